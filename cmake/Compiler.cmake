@@ -1,0 +1,23 @@
+# Flags that all of our own code is built with.
+add_compile_options(-Wall -Wextra -Werror)
+# Records are built by naming the fields that differ from their defaults.
+add_compile_options(-Wno-missing-field-initializers)
+# gcc 12 reports these in the standard library's own inlined code.
+add_compile_options(-Wno-error=maybe-uninitialized -Wno-error=stringop-overflow -Wno-error=array-bounds)
+
+if(CMAKE_BUILD_TYPE STREQUAL "Debug")
+  # Light optimisation: the software rasteriser and the art converter are unusable without.
+  add_compile_options(-O1 -g1)
+endif()
+
+if(VELLIX_SANITIZE)
+  add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
+  add_link_options(-fsanitize=address,undefined)
+endif()
+
+find_program(CCACHE ccache)
+if(CCACHE)
+  # Several build folders share one cache: paths below the project count as relative.
+  set(CMAKE_CXX_COMPILER_LAUNCHER
+      ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 ${CCACHE})
+endif()

@@ -1,0 +1,200 @@
+#include "framework/Util.h"
+
+#include <cmath>
+
+#include "framework/AppBase.h"
+#include "framework/Console.h"
+#include "platform/core/Platform.h"
+#include "platform/core/Random.h"
+#include "platform/display/Clip.h"
+#include "platform/display/TextField.h"
+#include "platform/services/Locale.h"
+
+std::string Util::TouchClickEvent = "click";
+
+namespace {
+
+std::shared_ptr<NumberFormatter>& numberFormatter() {
+  static std::shared_ptr<NumberFormatter> formatter;
+  return formatter;
+}
+
+double draw() {
+  return Platform::the().random->next();
+}
+
+std::string twoDigits(int number) {
+  return (number < 10 ? "0" : "") + std::to_string(number);
+}
+
+}  // namespace
+
+double Util::randSpread(double max) {
+  return draw() * max * 2 - max;
+}
+double Util::randNumber(double max) {
+  return draw() * max;
+}
+double Util::randRange(double min, double max) {
+  return draw() * (max - min) + min;
+}
+int Util::randRangeInt(int min, int max) {
+  return min + static_cast<int>(std::floor((max - min) * draw()));
+}
+std::uint32_t Util::randUint(std::uint32_t max) {
+  return static_cast<std::uint32_t>(draw() * max);
+}
+
+std::string Util::randomHex(int numChars) {
+  std::string digits;
+  for (int i = 0; i < numChars; ++i) digits += "0123456789abcdef"[randUint(16)];
+  return digits;
+}
+
+std::vector<std::string> Util::split(std::string_view text, std::string_view delimiter) {
+  std::vector<std::string> pieces;
+  std::size_t begin = 0;
+  while (begin <= text.size()) {
+    const std::size_t end =
+        delimiter.empty() ? text.size() : std::min(text.find(delimiter, begin), text.size());
+    if (end > begin) pieces.emplace_back(text.substr(begin, end - begin));
+    begin = end + std::max<std::size_t>(delimiter.size(), 1);
+  }
+  return pieces;
+}
+
+bool Util::isNumber(std::string_view text) {
+  const std::string digits = trimmed(text);
+  return digits.find_first_not_of("0123456789") == std::string::npos;
+}
+
+double Util::normalizeAngle(double angle) {
+  const double within = std::fmod(angle, 360);
+  return within > 180 ? within - 360 : within < -180 ? within + 360 : within;
+}
+
+double Util::positizeAngle(double angle) {
+  if (angle >= 0) return angle;
+  const double within = std::fmod(angle, 360);
+  return within < 0 ? within + 360 : 0;
+}
+
+double Util::angleBetween(double degrees1, double degrees2) {
+  return normalizeAngle(degrees1 - degrees2);
+}
+
+double Util::getAngleFromTwoPoints(double x1, double y1, double x2, double y2) {
+  return positizeAngle(std::atan2(y2 - y1, x2 - x1) * RadianToDegree);
+}
+
+double Util::getDistance(Point a, Point b) {
+  return std::hypot(b.x - a.x, b.y - a.y);
+}
+Point Util::lerp(Point a, Point b, double t) {
+  return {a.x + (b.x - a.x) * t, a.y + (b.y - a.y) * t};
+}
+Point Util::bezier3(Point a, Point b, Point c, double t) {
+  return lerp(lerp(a, b, t), lerp(b, c, t), t);
+}
+Point Util::bezier4(Point a, Point b, Point c, Point d, double t) {
+  return lerp(bezier3(a, b, c, t), bezier3(b, c, d, t), t);
+}
+
+std::uint32_t Util::interpolateColor(std::uint32_t color1, std::uint32_t color2, double fraction) {
+  std::uint32_t mixed = 0;
+  for (int shift = 0; shift < 32; shift += 8) {
+    const int from = (color1 >> shift) & 255, to = (color2 >> shift) & 255;
+    mixed |= (static_cast<std::uint32_t>((to - from) * fraction + from) & 255) << shift;
+  }
+  return mixed;
+}
+
+void Util::setLocale(std::string_view localeName) {
+  numberFormatter() = Platform::the().locale->numberFormatter(localeName);
+  Console::info("Number formatting with locale " + numberFormatter()->locale());
+}
+
+std::string Util::numberFormat(std::int32_t number) {
+  return numberFormatter() ? numberFormatter()->format(number) : std::to_string(number);
+}
+
+std::string Util::formatTimeRemaining(double seconds, std::string_view daysString,
+                                      std::string_view days5PlusString) {
+  if (seconds < 0) return "0";
+  constexpr std::int64_t Day = 86400, Hour = 3600, Minute = 60;
+  auto left = static_cast<std::int64_t>(seconds);
+  std::string text;
+  // One day and a bit reads better in hours.
+  if (const std::int64_t days = left / Day; days >= 2) {
+    const bool many = days >= 5 && !days5PlusString.empty();
+    text = std::to_string(days) + " " + std::string(many ? days5PlusString : daysString) + " ";
+    left -= days * Day;
+  }
+  if (left >= Hour) text += std::to_string(left / Hour) + ":";
+  return text + twoDigits(static_cast<int>(left % Hour / Minute)) + ":" +
+         twoDigits(static_cast<int>(left % Minute));
+}
+
+void Util::disableMouseAll(DisplayObject& node) {
+  node.mouseEnabled = false;
+  if (auto* container = dynamic_cast<DisplayContainer*>(&node)) {
+    container->mouseChildren = false;
+    for (const auto& child : container->children()) disableMouseAll(*child);
+  }
+}
+
+Filters Util::scaledFilters(const Filters& filters, double scale) {
+  Filters scaled = filters;
+  for (Filter& filter : scaled) {
+    std::visit(
+        [&](auto& f) {
+          f.blurX *= scale;
+          f.blurY *= scale;
+          if constexpr (requires { f.distance; }) f.distance *= scale;
+        },
+        filter);
+  }
+  return scaled;
+}
+
+void Util::scaleFilterTree(DisplayObject& node, double scale) {
+  if (!node.filters().empty()) node.setFilters(scaledFilters(node.filters(), scale));
+  if (auto* container = dynamic_cast<DisplayContainer*>(&node)) {
+    for (const auto& child : container->children()) scaleFilterTree(*child, scale);
+  }
+}
+
+void Util::centerOnApp(DisplayObject& node, double xFraction, double yFraction) {
+  const Rect bounds = node.boundsIn(node.parent());
+  node.setX(node.x() + std::round(AppBase::ScreenWidth * xFraction - bounds.x - bounds.width / 2));
+  node.setY(node.y() + std::round(AppBase::ScreenHeight * yFraction - bounds.y - bounds.height / 2));
+}
+
+namespace {
+
+void describe(const DisplayObject& node, const std::string& indent, const std::string& prefix,
+              std::string& text) {
+  const auto whole = [](double value) { return std::to_string(static_cast<int>(std::round(value))); };
+  const Rect bounds = node.boundsIn(nullptr);
+  text += indent + prefix + (node.symbolName().empty() ? "node" : node.symbolName()) + " " + node.name +
+          " (" + whole(bounds.x) + ", " + whole(bounds.y) + ", " + whole(bounds.width) + " x " +
+          whole(bounds.height) + ")";
+  if (const auto* field = dynamic_cast<const TextField*>(&node)) text += " '" + field->text() + "'";
+  if (const auto* clip = dynamic_cast<const Clip*>(&node))
+    text += " frames: " + std::to_string(clip->totalFrames());
+  text += "\n";
+  if (const auto* container = dynamic_cast<const DisplayContainer*>(&node)) {
+    int index = 0;
+    for (const auto& child : container->children()) {
+      describe(*child, indent + "    ", "child " + std::to_string(index++) + ": ", text);
+    }
+  }
+}
+
+}  // namespace
+
+std::string Util::describeTree(const DisplayObject& node) {
+  std::string text;
+  describe(node, "", "", text);
+  return text;
+}

@@ -1,0 +1,67 @@
+#include "game/app/AppLinks.h"
+
+#include "game/app/Gateway.h"
+#include "game/app/KestrinTarvo.h"
+#include "game/assets/CardImages.h"
+#include "game/assets/GameAssets.h"
+#include "game/assets/Music.h"
+#include "game/board/GameBoard.h"
+#include "game/map/HoleDescriptor.h"
+#include "game/map/MapLinks.h"
+#include "game/marketing/EventUtils.h"
+#include "game/settings/GameLinks.h"
+#include "game/tournament/TournamentEvent.h"
+#include "game/ui/GenericDialog.h"
+#include "game/ui/GoodsTargets.h"
+
+namespace {
+
+std::shared_ptr<GameBoard> board() {
+  return KestrinTarvo::Singleton->CurrentBoard;
+}
+
+std::optional<GameLinks::Hole> holeInPlay() {
+  if (!board() || !board()->Hole) return std::nullopt;
+  return GameLinks::Hole{.id = board()->Hole->id,
+                         .isOver = board()->GameOver,
+                         .uses52CardRules = board()->shouldUse52CardDeckRules(),
+                         .drawPileCount = board()->Draw ? board()->Draw->length() : 0};
+}
+
+void send(const google::protobuf::Message& message, const GameLinks::ReplyHandler& onReply) {
+  Gateway::sendMessage(
+      message, [onReply](const Gateway::Error*, const Gateway::Message* reply, const Gateway::Message&) {
+        if (onReply) onReply(reply);
+      });
+}
+
+}  // namespace
+
+void connectAppLinks() {
+  connectMapLinks();
+
+  GameLinks& links = GameLinks::the();
+  links.isServerConnected = &Gateway::hasServerConnection;
+  links.sendMessage = &send;
+  links.dispatch = [](Event& event) { KestrinTarvo::Singleton->dispatchEvent(event); };
+  links.environment = [] { return KestrinTarvo::Environment; };
+  links.showMessage = [](const std::string& title, const std::string& text) {
+    GenericDialog::showDialog(title, text);
+  };
+  links.hole = &holeInPlay;
+  links.setTournaments = &TournamentEvent::init;
+  links.deleteAssets = &GameAssets::deleteAssets;
+  links.addAssets = &GameAssets::addAssets;
+  links.downloadedFile = &GameAssets::getData;
+  links.cardBackChanged = &CardImages::updateCardback;
+  links.volumeChanged = &Music::volumeChanged;
+  links.mutingChanged = &Music::mutingChanged;
+  links.reportEvent = [](const GameLinks::AnalyticsEvent& event) {
+    EventUtils::customEvent(event.name, event.value, 0, event.details, event.figures);
+  };
+  links.eventName = &EventUtils::powerupNameToEventName;
+
+  GoodsTargets::the().cardEffects = [] {
+    return KestrinTarvo::isGameInProgress() ? board()->CardEffects : nullptr;
+  };
+}

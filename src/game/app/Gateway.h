@@ -1,0 +1,32 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+
+#include "messages/Messages.h"
+
+// The one way from the game to its server. Every exchange ends in its continuation, with exactly one of error
+// and reply. There is no connection yet: whatever is sent ends in the error "error" a moment later, and the
+// game goes on offline.
+class Gateway {
+ public:
+  using Message = google::protobuf::Message;
+  struct Error {
+    std::string kind;  // "ioError", "securityError", "ServerError", or "error": nothing was sent
+    std::string text;
+    int code = 0;  // of a "ServerError"
+  };
+  using Continuation = std::function<void(const Error* error, const Message* reply, const Message& request)>;
+
+  Gateway() = delete;
+
+  static void sendMessage(const Message& message, const Continuation& continuation = {});
+  static bool hasServerConnection() { return false; }
+  static bool hasServerSession() { return false; }
+
+  // The last message of each kind that was handed in, by its name, as JSON: for `drive` and tests.
+  static const std::map<std::string, std::string>& lastSent();
+  static void forgetSent();
+};

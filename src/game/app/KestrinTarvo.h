@@ -1,0 +1,93 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "messages/Messages.h"
+#include "platform/display/DisplayContainer.h"
+
+class Background;
+class GameBoard;
+class TextField;
+class VortStage;
+
+// The application: the main child of the display root, laid out in units of the logical screen, and the place
+// for everything that the whole game shares. Game-wide events are dispatched on it. It starts the game
+// (StartUp.h), drives every frame, and holds the hole that is being played.
+class KestrinTarvo : public DisplayContainer {
+ public:
+  static inline std::shared_ptr<KestrinTarvo> Singleton;
+
+  // The GPU scene, and the overlay of the display tree above it: message boxes, dimmers, menus. Both count in
+  // layout units.
+  static inline std::shared_ptr<VortStage> GameStage;
+  static inline std::shared_ptr<DisplayContainer> ModalOverlay;
+  static inline std::shared_ptr<Background> GameBackground;
+
+  static inline int StageWidth = 0, StageHeight = 0;  // px
+  static inline double SessionStart = 0;              // wall clock, ms
+  static inline std::string Environment = "prod";
+  static inline bool NetAvailable = false;
+  static inline bool RatingDialogShownThisSession = false, TriggerRatingDialog = false;
+
+  static constexpr int ClientBuild = 35584;
+
+  void setUp() override;
+
+  // The hole in play, and what its result will say.
+  std::shared_ptr<GameBoard> CurrentBoard;
+  std::shared_ptr<messages::SyncOfflinePlay::GameSession> CurrentGame;
+  void setupBoard();  // a fresh one, hidden; the caller starts the hole
+  void clearBoard();
+  static bool isGameInProgress();
+
+  bool closeAllDialogs();  // true when one was open
+
+  // Causes of a pause are counted: game time stands while there is one.
+  void onGamePause(bool stopMusic = true);
+  void onGameResume();
+  bool isStageActive() const { return _stageActive; }
+  void listenToActivation();
+
+  void removeVersionText();  // it only stands while the game starts
+
+  // Shows or hides everything of the game, the GPU scene included.
+  void setVisible(bool visible);
+
+  void consoleInit();  // builds the developer console, when the settings ask for one
+
+  virtual void exit() {}  // asks the device to end the program
+  // Lets go of everything, before the services end that it uses.
+  void leave();
+
+ protected:
+  // The two steps in which a device differs: whether the game may start here, and what comes before `init`.
+  virtual bool canRun() { return true; }
+  virtual void start();
+
+  // The clock, stores, settings and texts; then the loading steps.
+  void init();
+  virtual void enterGame();  // what follows them
+
+  std::string ServerVersion;
+
+ private:
+  friend class StartUp;
+
+  void loaded();
+  void onGameStageReady();
+  void layOut();
+  void showUnsupported();
+  void frameUpdate();
+  void updateVersionText();
+
+  void onStageActivated();
+  void onStageDeactivated();
+
+  std::shared_ptr<TextField> _frameRateBox;  // of the developer console
+  std::shared_ptr<TextField> _versionText;
+  bool _initialized = false;
+  bool _stageActive = true;
+  int _pauseDepth = 0;
+};

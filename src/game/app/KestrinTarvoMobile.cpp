@@ -1,0 +1,198 @@
+#include "game/app/KestrinTarvoMobile.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "framework/Console.h"
+#include "framework/TimeMan.h"
+#include "framework/Util.h"
+#include "game/app/DevicePlatform.h"
+#include "game/app/LocalNotification.h"
+#include "game/assets/GameAssets.h"
+#include "game/assets/Music.h"
+#include "game/marketing/LeanPlum.h"
+#include "game/marketing/PlayHavenInterface.h"
+#include "game/menus/PauseMenu.h"
+#include "game/settings/GameSettings.h"
+#include "game/settings/LocalStorage.h"
+#include "platform/core/Clock.h"
+#include "platform/core/Platform.h"
+#include "platform/core/Timer.h"
+#include "platform/data/Files.h"
+#include "platform/data/ObjectStores.h"
+#include "platform/display/Display.h"
+#include "platform/display/Picture.h"
+#include "platform/display/Shape.h"
+#include "platform/display/TextField.h"
+#include "platform/services/Application.h"
+#include "platform/services/Locale.h"
+
+namespace {
+
+constexpr double SplashSeconds = 3.5;
+constexpr int LargeSplashFromWidth = 1600;  // px
+constexpr double BytesPerKb = 1000;
+
+double runTimeMs() {
+  return Platform::the().clock->runTimeMs();
+}
+
+}  // namespace
+
+void KestrinTarvoMobile::setUp() {
+  KestrinTarvo::setUp();
+  const auto languages = Platform::the().locale->preferredLanguages();
+  GameSettings::Locale = languages.empty() ? GameSettings::DefaultLocale : languages.front();
+  Util::TouchClickEvent = "mouseDown";
+}
+
+void KestrinTarvoMobile::exit() {
+  Platform::the().application->exit();
+}
+
+bool KestrinTarvoMobile::canRun() {
+  const double freeKb = Platform::the().files->freeSpaceBytes() / BytesPerKb;
+  const double missingKb = GameSettings::MinimumStorageRequired - freeKb;
+  const ObjectStores::Opened opened = Platform::the().stores->open("VellixGame");
+  std::string error = opened.error;
+  if (opened.store) {
+    opened.store->data["test"] = "this is a test";
+    error = opened.store->flush();
+  }
+  if (!error.empty()) Console::error("flush SO failed: " + error);
+  const bool works = missingKb <= 0 && error.empty();
+  if (!works) showStorageMessage(missingKb);
+  return works;
+}
+
+void KestrinTarvoMobile::showStorageMessage(double missingKb) {
+  const Display& display = *Platform::the().display;
+  std::string need = "additional storage space";
+  if (missingKb > 0) need = std::to_string(static_cast<long>(std::ceil(missingKb / 100) * 100)) + "KB";
+  const auto text = make<TextField>();
+  text->setDefaultTextFormat({.font = "_sans", .size = 40, .color = 0xFFFFFF, .align = TextAlign::Center});
+  text->setMultiline(true);
+  text->setWordWrap(true);
+  text->setBox(std::min(display.width(), 600), 100);
+  text->setAutoSize(AutoSize::Center);
+  text->setText("Zinder requires additional storage space to run.  Please free up " + need +
+                " and relaunch the game.");
+  text->setX((display.width() - text->width()) / 2);
+  text->setY(100);
+  addChild(text);
+}
+
+void KestrinTarvoMobile::start() {
+  Application& application = *Platform::the().application;
+  application.addEventListener("deactivate", bind(&KestrinTarvoMobile::onSuspend));
+  application.addEventListener("activate", bind(&KestrinTarvoMobile::onResume));
+  PlayHavenInterface::init();
+  showTAVSplash(SplashSeconds);
+  checkIdealFrameRate();
+  initNetworkedComponents();
+}
+
+void KestrinTarvoMobile::showTAVSplash(double minSeconds, const Callback<>& onShown) {
+  if (_splash) return;
+  setVisible(false);
+  Display& display = *Platform::the().display;
+  _splash = make<DisplayContainer>();
+  const auto black = make<Shape>();
+  black->rectangle({0, 0, static_cast<double>(display.width()), static_cast<double>(display.height())}, {});
+  _splash->addChild(black);
+  display.root()->addChild(_splash);
+  _splashEndsAtMs = runTimeMs() + minSeconds * 1000;
+
+  const bool large = display.width() >= LargeSplashFromWidth;
+  const std::string name =
+      large ? "zirEva/Default-Landscape@2x~ipad.png" : "zirEva/Default-Landscape~ipad.png";
+  GameAssets::getBitmapAsset(name, [app = self(this), onShown](const std::shared_ptr<Bitmap>& picture) {
+    app->showSplashPicture(picture, onShown);
+  });
+}
+
+void KestrinTarvoMobile::showSplashPicture(const std::shared_ptr<Bitmap>& bitmap, const Callback<>& onShown) {
+  setVisible(true);
+  if (_splash && bitmap) {
+    const Display& display = *Platform::the().display;
+    const auto picture = make<Picture>(bitmap);
+    const double scale = std::max(static_cast<double>(display.width()) / bitmap->width(),
+                                  static_cast<double>(display.height()) / bitmap->height());
+    picture->setScaleX(scale);
+    picture->setScaleY(scale);
+    picture->setX((display.width() - bitmap->width() * scale) / 2);
+    picture->setY((display.height() - bitmap->height() * scale) / 2);
+    _splash->addChild(picture);
+  }
+  onShown();
+}
+
+void KestrinTarvoMobile::hideTAVSplash() {
+  if (!_splash) return;
+  Timer::once(std::max(1.0, _splashEndsAtMs - runTimeMs()), bind(&KestrinTarvoMobile::removeSplash));
+}
+
+void KestrinTarvoMobile::removeSplash() {
+  if (_splash) _splash->removeFromParent();
+  _splash.reset();
+}
+
+// The online check and the social service answer here, in either order. There is neither yet: the game starts
+// offline, without a profile.
+void KestrinTarvoMobile::initNetworkedComponents() {
+  _awaitedAnswers = 2;
+  Timer::once(0, bind(&KestrinTarvoMobile::onAnswer));
+  Timer::once(0, bind(&KestrinTarvoMobile::onAnswer));
+}
+
+void KestrinTarvoMobile::onAnswer() {
+  if (--_awaitedAnswers <= 0) onAllAnswered();
+}
+
+void KestrinTarvoMobile::onAllAnswered() {
+  if (!_started && _suspended) {
+    _startOnResume = true;
+  } else if (!_started) {
+    _started = true;
+    init();
+  }
+  hideTAVSplash();
+}
+
+void KestrinTarvoMobile::checkIdealFrameRate() {
+  constexpr int LowFrameRate = 30;
+  if (!DevicePlatform::current().useLowFrameRate()) return;
+  Platform::the().display->frameRate = LowFrameRate;
+  TimeMan::setFrameRate(LowFrameRate);
+}
+
+void KestrinTarvoMobile::onSuspend() {
+  Console::info("onSuspend");
+  Music::setBackground(true);
+  LocalNotification::setLivesFillNotification();
+  _suspended = true;
+  _suspendedAtMs = runTimeMs();
+  LeanPlum::pauseSession();
+  if (isGameInProgress()) PauseMenu::showPauseMenu();
+}
+
+void KestrinTarvoMobile::onResume() {
+  Console::info("onResume");
+  if (_startOnResume && !_started) {
+    _startOnResume = false;
+    _started = true;
+    init();
+  }
+  LocalNotification::cancelLivesFillNotification();
+  if (!_suspended) return;  // the first activation of a launch
+  _suspended = false;
+  Music::setBackground(false);
+  const double awaySeconds = (runTimeMs() - _suspendedAtMs) / 1000;
+  if (awaySeconds > GameSettings::ReloadDataAfter) {
+    SessionStart = Platform::the().clock->wallClockMs();
+    Value& sessions = LocalStorage::Data()["SessionCount"];
+    sessions = sessions.number() + 1;
+    LeanPlum::getVars();
+  }
+  LeanPlum::resumeSession();
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <memory>
+
+#include "game/app/KestrinTarvo.h"
+#include "platform/display/Bitmap.h"
+
+class Picture;
+
+// The application on a device: checks the storage, shows the maker's splash while the first answers come in,
+// and reacts to being sent to the background and brought back.
+class KestrinTarvoMobile : public KestrinTarvo {
+ public:
+  void setUp() override;
+
+  void exit() override;
+
+  // For at least that long. onShown: when the picture stands, or could not be read.
+  void showTAVSplash(double minSeconds, const Callback<>& onShown = nullptr);
+  void hideTAVSplash();
+
+ protected:
+  bool canRun() override;
+  void start() override;
+
+ private:
+  void showStorageMessage(double missingKb);
+  void showSplashPicture(const std::shared_ptr<Bitmap>& picture, const Callback<>& onShown);
+  void removeSplash();
+
+  void initNetworkedComponents();
+  void onAnswer();
+  void onAllAnswered();
+  void checkIdealFrameRate();
+
+  void onSuspend();
+  void onResume();
+
+  std::shared_ptr<DisplayContainer> _splash;
+  double _splashEndsAtMs = 0;  // run time
+  int _awaitedAnswers = 0;
+  bool _started = false;
+  bool _suspended = false;
+  bool _startOnResume = false;
+  double _suspendedAtMs = 0;
+};

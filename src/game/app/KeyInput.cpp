@@ -1,0 +1,20 @@
+#include "game/app/KeyInput.h"
+
+#include "game/app/DevicePlatform.h"
+#include "platform/core/Platform.h"
+#include "platform/display/Display.h"
+#include "platform/services/Application.h"
+
+void KeyInput::init() {
+  static std::shared_ptr<KeyInput> input;
+  input = make<KeyInput>();
+  // Keys that nothing on the display took.
+  EventDispatcher& root = *Platform::the().display->root();
+  root.addEventListener("keyDown", input->bind(&KeyInput::onKeyDown));
+  root.addEventListener("keyUp", input->bind(&KeyInput::onKeyUp));
+  Platform::the().application->addEventListener("deactivate", input->bind(&KeyInput::releaseAll));
+}
+
+void KeyInput::onKeyDown(KeyEvent& event) {
+  if (_held.insert(event.keyCode).second) DevicePlatform::current().onKeyDown(event);
+}

@@ -1,0 +1,76 @@
+#include "game/app/StartUp.h"
+
+#include <iterator>
+
+#include "framework/Console.h"
+#include "framework/res/ResLoader.h"
+#include "game/app/KestrinTarvo.h"
+#include "game/app/KeyInput.h"
+#include "game/assets/CardImages.h"
+#include "game/assets/GameAssets.h"
+#include "game/assets/Music.h"
+#include "game/assets/Particles.h"
+#include "game/assets/SoundEffects.h"
+#include "game/assets/Textures.h"
+#include "game/hud/PlacardImages.h"
+#include "game/loading/LoadingScreen.h"
+#include "game/map/MapCourses.h"
+#include "game/player/PlayerItems.h"
+#include "game/ui/TextStyles.h"
+
+namespace {
+
+using Done = const Callback<>&;
+
+// Each step says when it is done: at once, or when what it waits for has come.
+struct Step {
+  const char* name;
+  void (*run)(Done done);
+};
+
+template <auto... Functions>
+void atOnce(Done done) {
+  (Functions(), ...);
+  done();
+}
+
+void listenToActivation() {
+  KestrinTarvo::Singleton->listenToActivation();
+}
+void startResourceLoader() {
+  ResLoader::init("");
+}
+
+constexpr Step Steps[] = {
+    {"downloaded packs", [](Done done) { GameAssets::unzipDownloadedFiles(done); }},
+    {"text styles", &atOnce<&TextStyles::init>},
+    {"resource loader", &atOnce<&startResourceLoader>},
+    {"sheets", [](Done done) { Textures::createGameTextures(done); }},
+    {"fonts, placards", &atOnce<&Textures::setupFonts, &PlacardImages::init>},
+    {"courses", [](Done done) { MapCourses::init(done); }},
+    {"particles", &atOnce<&Particles::init>},
+    {"card faces", &atOnce<&CardImages::init>},
+    {"sounds", &atOnce<&SoundEffects::init>},
+    {"music", &atOnce<&Music::init>},
+    {"player", &atOnce<&PlayerItems::init>},
+    {"keys", &atOnce<&KeyInput::init>},
+    {"activation", &atOnce<&listenToActivation>},
+};
+
+void runStep(std::size_t index, const Callback<>& onDone) {
+  if (index == std::size(Steps)) return onDone();
+  LoadingScreen::advance([index, onDone] {
+    try {
+      Steps[index].run([index, onDone] { runStep(index + 1, onDone); });
+    } catch (...) {
+      Console::errorInCatch(std::string("Start-up step failed: ") + Steps[index].name);
+      runStep(index + 1, onDone);
+    }
+  });
+}
+
+}  // namespace
+
+void StartUp::run(const Callback<>& onDone) {
+  runStep(0, onDone);
+}

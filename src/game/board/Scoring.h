@@ -1,0 +1,22 @@
+#pragma once
+
+class GameBoard;
+class GameCard;
+
+// What a played card is worth, in the modes that are on when it is asked.
+class Scoring {
+ public:
+  Scoring() = delete;
+
+  static int getShotPoints(const GameCard& card);
+  static int getClearStackPoints(const GameCard& card);  // for a card that lay on no other
+  static int getClearTableauPoints();                    // when no card is left
+
+  // Of the modes: Fire, Flawless, both.
+  static int modeMultiplier(const GameBoard& board);
+
+  // A counter that no formula uses.
+  static int multiplier();
+  static void setMultiplier(int value);
+  static void reset() { setMultiplier(1); }
+};

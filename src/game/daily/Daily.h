@@ -1,0 +1,14 @@
+#pragma once
+
+#include <string>
+
+class GameBoard;
+
+// The server's daily hole. There is none yet.
+class Daily {
+ public:
+  Daily() = delete;
+  static bool isDaily(int /*holeId*/) { return false; }
+  // After a daily hole; error: of the report of its result, or empty.
+  static void complete(GameBoard& /*board*/, const std::string& /*error*/) {}
+};

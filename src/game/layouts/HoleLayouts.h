@@ -1,0 +1,45 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "platform/core/Callback.h"
+#include "platform/data/Value.h"
+
+class HoleDescriptor;
+class HoleLayout;
+
+// The tableaus of the hole in play, in their order, and the way from a layout's id to the layout. A
+// downloaded document replaces the packaged one of the same id.
+//
+//   HoleLayouts::setCourses(hole->layout());
+//   HoleLayouts::resetLayoutIndex();
+//   const auto layout = HoleLayouts::getNextLayout();   // after the last comes the first again
+class HoleLayouts {
+ public:
+  HoleLayouts() = delete;
+
+  // The list of the hole's settings. Ids in it are replaced by the layouts themselves: they are read once,
+  // until new settings arrive. Those don't change the hole in play.
+  static void setCourses(ValueList& layouts);
+  static inline ValueList CourseLayouts;
+  static inline int CurrentLayoutIndex = 0;  // of the next one
+
+  static void resetLayoutIndex() { CurrentLayoutIndex = 0; }
+  static std::shared_ptr<HoleLayout> getNextLayout();
+  static int getCourseLength() { return static_cast<int>(CourseLayouts.size()); }
+  static std::vector<int> getCourseCardCounts();  // 0 for an entry that is no layout
+
+  // An entry of such a list: an id from 0 to 999, or a layout. None for all else.
+  static std::shared_ptr<HoleLayout> makeLayout(const Value& entry);
+  static bool isLayoutId(const Value& entry);
+  // Always the packaged one, or none.
+  static std::shared_ptr<HoleLayout> getLayout(int id);
+
+  // Layouts are read when the board sets the hole's list: there is nothing to wait for.
+  static void load(const std::shared_ptr<HoleDescriptor>& hole, const Callback<bool>& onComplete);
+
+  static std::string generateFilename(int id);  // "Tarvo007_layout.json"
+  static std::string generatePath(int id);      // "layouts/Tarvo007_layout.json"
+};

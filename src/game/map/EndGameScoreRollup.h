@@ -1,0 +1,48 @@
+#pragma once
+
+#include <memory>
+
+#include "renderer/elements/VortElementContainer.h"
+
+class SoundChannel;
+class VortImage;
+class VortTextRendered;
+
+// What follows the last play of a hole: a placard rises, and every card that is left in the draw pile flies
+// to the score.
+//
+//   _scoreDisplay = make<EndGameScoreRollup>(true, CardsOnBoard == 0);
+//   CardStage->addChild(_scoreDisplay);
+//   _scoreDisplay->start(bind(&GameBoard::showSummary), bind(&GameBoard::scoreLeftoverCard));
+class EndGameScoreRollup : public VortElementContainer {
+ public:
+  explicit EndGameScoreRollup(bool showBonus = true, bool allCardsCleared = true)
+      : _showBonus(showBonus), _allCardsCleared(allCardsCleared) {}
+
+  // onScoreUpdate is called just before each card flies.
+  void start(const Callback<>& onDone, const Callback<>& onScoreUpdate = nullptr);
+  void close();    // slides out, then onDone; waits while stars fly to the top bar
+  void cleanup();  // at once, without onDone
+
+ private:
+  void buildPlacard();
+  void buildSheen();
+  std::shared_ptr<VortImage> addBar(double width);
+  void buildBonusText();
+  void enter();
+  void sweepWideBar();
+  void sweepNarrowBar();
+  void sweep(const std::shared_ptr<VortImage>& bar, double seconds);
+  void countCard();
+  void flyCard();
+  void slidOut();
+
+  bool _showBonus, _allCardsCleared;
+  bool _isEnded = false;
+  int _cardsLeft = 0;
+  double _secondsBetweenCards = 0;
+  Callback<> _onDone, _onScoreUpdate;
+  std::shared_ptr<VortImage> _placard, _sheenMask, _wideBar, _narrowBar;
+  std::shared_ptr<VortTextRendered> _bonusText;
+  std::shared_ptr<SoundChannel> _cardSound;
+};

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+
+#include "platform/core/Callback.h"
+#include "platform/data/Value.h"
+
+// The campaign service. It is not connected yet: nothing is sent, and no variables ever arrive.
+class LeanPlum {
+ public:
+  LeanPlum() = delete;
+  static void init() {}
+  static void track(const std::string& /*event*/, double /*value*/ = 0, const std::string& /*info*/ = "",
+                    const ValueMap& /*parameters*/ = {}) {}
+  static void advance(const std::string& /*state*/, const std::string& /*info*/ = "",
+                      const ValueMap& /*parameters*/ = {}) {}
+  static void ensureHasVariables(const Callback<>& /*callback*/) {}
+  static void pauseSession() {}
+  static void resumeSession() {}
+  static void getVars() {}
+};

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <optional>
+#include <vector>
+
+#include "messages/Messages.h"
+
+// The data behind PlayerItems, shared by its sources.
+struct PlayerState {
+  static PlayerState& the();
+
+  // The units of one item.
+  struct Stock {
+    int purchased = 0;      // as the server counts, and those bought between holes
+    int boughtInHole = 0;   // the server hears of them with the hole's result
+    int usedPurchased = 0;  // since the last settlement, as all below
+    int free = 0;
+    int usedFree = 0;
+
+    int purchasedLeft() const { return purchased + boughtInHole - usedPurchased; }
+    int freeLeft() const { return free - usedFree; }
+  };
+
+  int bucks = 0;   // as the server confirmed them
+  int escrow = 0;  // earned and spent since the last settlement
+  int tees = 0;
+  int lives = 0;
+  std::optional<double> nextLifeMs;  // wall clock
+  std::uint32_t unlockBits = 0;
+  int spins = 0;
+  bool hasDailySpin = false;
+  std::map<int, Stock> inventory;  // by item id
+  std::vector<messages::ClaimPrize> unclaimedPrizes;
+  int storeTier = -1;
+  int bundleTier = -1;
+  int currentHoleId = 1;
+};

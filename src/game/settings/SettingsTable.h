@@ -1,0 +1,44 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <variant>
+
+#include "platform/data/Value.h"
+
+// Named values of fixed kinds. SettingsCatalogue declares them; each declaration adds a row here, with which
+// the value can be found by name, and gives a reference to the row's value.
+class SettingsTable {
+ public:
+  using Held = std::variant<std::int32_t, std::uint32_t, double, bool, std::string, ValueList,
+                            std::optional<ValueList>>;
+  struct Entry {
+    Held value;
+    Held defaultValue;
+    bool isConstant;  // the server cannot change it
+  };
+  using Table = std::map<std::string, Entry, std::less<>>;
+
+  static const Table& entries() { return table(); }
+  static Entry* find(std::string_view name);  // names are case-sensitive
+
+ protected:
+  static Table& table();
+
+  // Each adds a row. Lists are given as JSON.
+  static std::int32_t& integer(std::string_view name, std::int32_t value);
+  static std::uint32_t& count(std::string_view name, std::uint32_t value);
+  static double& real(std::string_view name, double value);
+  static bool& flag(std::string_view name, bool value);
+  static std::string& text(std::string_view name, std::string_view value = "");
+  static ValueList& list(std::string_view name, std::string_view json);
+  static std::optional<ValueList>& optionalList(std::string_view name);
+  static const std::string& constant(std::string_view name, std::string_view value = "");
+
+ private:
+  template <class T>
+  static T& add(std::string_view name, const T& value, bool isConstant = false);
+};

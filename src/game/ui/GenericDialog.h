@@ -1,0 +1,108 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "platform/core/Event.h"
+#include "platform/display/DisplayContainer.h"
+
+class Clip;
+class Dimmer;
+class GenericDialogStage3D;
+class TextField;
+
+// What can be recorded as the open message box.
+class MessageBox {
+ public:
+  virtual ~MessageBox() = default;
+  virtual void close() = 0;
+};
+
+// The picture of a message box: a node, or a text that names one. "http..." is the address of a picture file,
+// "Textures.MiscGame.pail" a picture of a sheet, any other text one of the symbols allowed there.
+struct DialogImage {
+  DialogImage(std::nullptr_t = nullptr) {}
+  template <class Node>
+  DialogImage(std::shared_ptr<Node> node) : node(std::move(node)) {}
+  DialogImage(std::string source) : source(std::move(source)) {}
+  DialogImage(const char* source) : source(source) {}
+
+  std::shared_ptr<DisplayObject> node;
+  std::string source;
+};
+
+// The game's message box, above everything else:
+//
+//   GenericDialog::showDialog(L["CONNECTION_DISRUPTED_TITLE"], L["NO_INTERNET"]);
+//
+// One is open at a time: the next closes it. The closure runs once, when the box closes for whatever reason;
+// its object is held weakly. The text may hold line breaks and font colours.
+class GenericDialog : public DisplayContainer, public MessageBox {
+ public:
+  static constexpr double BUTTON_TURN = -3;  // degrees
+
+  // In place of the OK button (0, and any other number): a tap anywhere closes the box, or nothing does.
+  static constexpr int BUTTON_STYLE_BG = 1048574;
+  static constexpr int BUTTON_STYLE_NONE = 65535;
+  // Leaves room for a button that somebody else adds.
+  static constexpr int BUTTON_STYLE_ROOM = -1;
+
+  // The one box that the next one closes. Whoever clears it keeps the box that stands there.
+  static inline std::shared_ptr<MessageBox> OpenDialog;
+
+  // imageX, imageY: in the box, x from its middle. Width and height 0: as needed.
+  static std::shared_ptr<GenericDialog> showDialog(std::string_view title, std::string_view text,
+                                                   const DialogImage& image = {},
+                                                   const Callback<>& closure = {}, int buttonStyle = 0,
+                                                   std::string_view buttonText = {}, int imageX = 0,
+                                                   int imageY = 0, bool useDimmer = true, int width = 0,
+                                                   int height = 0);
+  // The same box in the GPU scene, with a button if it has a text; the closure is what the button does. It
+  // takes taps once it has come in. y 0: centred.
+  static std::shared_ptr<GenericDialogStage3D> showDialogStage3D(std::string_view title,
+                                                                 std::string_view text,
+                                                                 const Listener& closure = {},
+                                                                 std::string_view buttonText = {}, int y = 0);
+  static void closeOpenDialog();
+
+  // A box that is not shown yet, for classes with a show of their own.
+  GenericDialog(std::string_view title, std::string_view text, const DialogImage& image = {},
+                const Callback<>& closure = {}, int buttonStyle = 0, std::string_view buttonText = {},
+                int imageX = 0, int imageY = 0, int width = 0, int height = 0);
+  void setUp() override;
+
+  void close() override;
+
+  // A tap anywhere on the screen closes the box.
+  void addClickToDismiss();
+  // Puts the middle of a box of the overlay in the middle of the screen.
+  static void center(DisplayObject& box);
+  // Where the middle of a box's button lies, in its coordinates.
+  Point buttonPlace() const;
+
+ protected:
+  std::shared_ptr<Dimmer> _myDimmer;
+  Callback<> _onClose;
+  std::shared_ptr<DisplayObject> _background;
+  std::shared_ptr<DisplayContainer> _closeButton;
+  std::shared_ptr<DisplayObject> _clickToDismiss;
+
+ private:
+  struct Contents {
+    std::string title, text;
+    DialogImage image;
+    int buttonStyle;
+    std::string buttonText;
+    int imageX, imageY, width, height;
+  };
+  void build(const Contents& contents);
+  double addImage(const Contents& contents);  // answers the height it needs
+  void addCloseButton(std::string_view text);
+  void onTapOutside();
+  void onTapButton();
+
+  std::unique_ptr<Contents> _contents;  // until set up
+  std::shared_ptr<Clip> _art;
+  std::shared_ptr<TextField> _text;
+};

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "platform/core/Callback.h"
+#include "platform/core/Geometry.h"
+#include "renderer/elements/VortElementContainer.h"
+
+// Where lives and bought items fly to, as their flights see it.
+
+// The notification strip. It shows a count of lives of its own, which the flights change before and after the
+// player's true one.
+class LivesStrip {
+ public:
+  virtual ~LivesStrip() = default;
+  virtual bool isVisible() const = 0;
+  virtual void show(bool withFooter) = 0;
+  virtual void hide() = 0;
+  virtual void decrementLives(int count) = 0;  // not below 0
+  virtual void incrementLives() = 0;
+  virtual Point getProfilePicPos() const = 0;  // the middle of the avatar, in units of the GPU stage
+};
+
+// The store within a hole.
+class ItemShelf {
+ public:
+  virtual ~ItemShelf() = default;
+  virtual Point getPolePosition() const = 0;  // where items fly in, in units of the GPU stage
+  virtual void showPowerup(int itemId, const Callback<>& onDone) = 0;  // brings the item's slot into view
+  // The item's slot gives under it and shows its new count, unless that is held back.
+  virtual void itemArrived(int itemId) = 0;
+  virtual std::shared_ptr<VortElement> element() const = 0;
+};
+
+// The strip and the board connect themselves here. A place that nobody connects stays out of
+// the flights.
+struct GoodsTargets {
+  static GoodsTargets& the();
+
+  std::function<std::shared_ptr<LivesStrip>()> strip = [] { return nullptr; };
+  // Of the hole in play; none when there is none or it is over.
+  std::function<std::shared_ptr<VortElementContainer>()> cardEffects = [] { return nullptr; };
+  std::function<std::shared_ptr<ItemShelf>()> shelf = [] { return nullptr; };
+};

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <cstdint>
+
+// The two running clocks of the device. Run time never stops or goes back; the wall clock may jump.
+class Clock {
+ public:
+  virtual ~Clock() = default;
+  virtual std::int32_t runTimeMs() const = 0;  // since start, background included
+  virtual double wallClockMs() const = 0;      // since 1970
+};
+
+class SystemClock : public Clock {
+ public:
+  SystemClock();
+  std::int32_t runTimeMs() const override;
+  double wallClockMs() const override;
+
+ private:
+  std::int64_t _startedAtMs;
+};
+
+// Moves only when told to.
+class SteppedClock : public Clock {
+ public:
+  std::int32_t runTimeMs() const override { return static_cast<std::int32_t>(_runTimeMs); }
+  double wallClockMs() const override { return _wallClockMs; }
+
+  void advance(double ms) {
+    _runTimeMs += ms;
+    _wallClockMs += ms;
+  }
+  void setWallClock(double ms) { _wallClockMs = ms; }
+
+ private:
+  double _runTimeMs = 0;
+  double _wallClockMs = 1767225600000;  // 1 January 2026
+};

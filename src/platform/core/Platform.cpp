@@ -1,0 +1,6 @@
+#include "platform/core/Platform.h"
+
+Platform& Platform::the() {
+  static Platform services;
+  return services;
+}

@@ -1,0 +1,182 @@
+#include <curl/curl.h>
+
+#include <map>
+#include <memory>
+
+#include "platform/data/ByteArray.h"
+#include "platform/data/HttpTransfers.h"
+
+namespace {
+
+constexpr int MaxRedirects = 5;
+constexpr long ReceiveStepBytes = 256 << 10;
+
+// One request on its way: its handle, and what the answer has brought so far.
+class Transfer {
+ public:
+  explicit Transfer(const HttpRequest& request) : _url(request.url) {
+    set(CURLOPT_PRIVATE, this);
+    set(CURLOPT_NOSIGNAL, 1L);
+    set(CURLOPT_PROTOCOLS_STR, "http,https");
+    set(CURLOPT_BUFFERSIZE, ReceiveStepBytes);
+    set(CURLOPT_WRITEFUNCTION, &Transfer::receive);
+    set(CURLOPT_WRITEDATA, this);
+    setBody(request);
+    set(CURLOPT_MAXFILESIZE_LARGE, static_cast<curl_off_t>(HttpClient::MaxBodyBytes));
+    set(CURLOPT_NOPROXY, "localhost,127.0.0.1");  // test servers
+    set(CURLOPT_URL, _url.c_str());
+  }
+  ~Transfer() {
+    curl_easy_cleanup(_handle);
+    curl_slist_free_all(_headers);
+  }
+  Transfer(const Transfer&) = delete;
+  Transfer& operator=(const Transfer&) = delete;
+
+  CURL* handle() const { return _handle; }
+  const std::string& url() const { return _url; }
+  Bytes& body() { return _body; }
+  bool tooLong() const { return _tooLong; }
+
+  long status() const {
+    long status = 0;
+    curl_easy_getinfo(_handle, CURLINFO_RESPONSE_CODE, &status);
+    return status;
+  }
+
+  // Where the answer sends us; empty when it does not.
+  std::string redirect() const {
+    const char* url = nullptr;
+    curl_easy_getinfo(_handle, CURLINFO_REDIRECT_URL, &url);
+    return url ? url : "";
+  }
+
+  // Prepares the same request for its next station; false after too many.
+  bool follow(std::string url) {
+    constexpr long KeepsMethod = 307, KeepsMethodForever = 308;
+    if (status() != KeepsMethod && status() != KeepsMethodForever) set(CURLOPT_HTTPGET, 1L);
+    _url = std::move(url);
+    _body.clear();
+    set(CURLOPT_URL, _url.c_str());
+    return ++_redirects <= MaxRedirects;
+  }
+
+ private:
+  template <class Value>
+  void set(CURLoption option, Value value) {
+    curl_easy_setopt(_handle, option, value);
+  }
+
+  void setBody(const HttpRequest& request) {
+    std::string type = request.contentType;
+    std::string body;
+    if (const auto* bytes = std::get_if<Bytes>(&request.body)) body = toText(*bytes);
+    if (const auto* text = std::get_if<std::string>(&request.body)) body = *text;
+    if (const auto* fields = std::get_if<HttpRequest::Fields>(&request.body)) {
+      body = formEncode(*fields);
+      if (type.empty()) type = "application/x-www-form-urlencoded";
+    }
+    if (request.method == HttpRequest::Method::Get) {
+      if (!body.empty()) _url += (_url.find('?') == _url.npos ? '?' : '&') + body;
+      return;
+    }
+    set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(body.size()));
+    set(CURLOPT_COPYPOSTFIELDS, body.data());
+    // A header without a value keeps the library from sending one of its own.
+    _headers = curl_slist_append(_headers, ("Content-Type:" + (type.empty() ? "" : " " + type)).c_str());
+    _headers = curl_slist_append(_headers, "Expect:");
+    set(CURLOPT_HTTPHEADER, _headers);
+  }
+
+  static std::size_t receive(const char* data, std::size_t, std::size_t count, Transfer* self) {
+    self->_tooLong = self->_body.size() + count > HttpClient::MaxBodyBytes;
+    if (self->_tooLong) return 0;
+    self->_body.insert(self->_body.end(), data, data + count);
+    return count;
+  }
+
+  CURL* _handle = curl_easy_init();
+  curl_slist* _headers = nullptr;
+  std::string _url;
+  Bytes _body;
+  bool _tooLong = false;
+  int _redirects = 0;
+};
+
+class CurlHttpClient : public HttpTransfers {
+ public:
+  using HttpTransfers::HttpTransfers;
+  ~CurlHttpClient() override {
+    for (const auto& [id, transfer] : _transfers) curl_multi_remove_handle(_multi, transfer->handle());
+    _transfers.clear();
+    curl_multi_cleanup(_multi);
+  }
+
+ protected:
+  void send(TransferId id, const HttpRequest& request) override {
+    auto transfer = std::make_unique<Transfer>(request);
+    curl_multi_add_handle(_multi, transfer->handle());
+    _transfers[id] = std::move(transfer);
+  }
+
+  void cancel(TransferId id) override {
+    const auto transfer = _transfers.find(id);
+    if (transfer == _transfers.end()) return;
+    curl_multi_remove_handle(_multi, transfer->second->handle());
+    _transfers.erase(transfer);
+  }
+
+  void receive() override {
+    if (_transfers.empty()) return;
+    int running = 0;
+    curl_multi_perform(_multi, &running);
+    int left = 0;
+    while (const CURLMsg* message = curl_multi_info_read(_multi, &left)) {
+      if (message->msg == CURLMSG_DONE) ended(message->easy_handle, message->data.result);
+    }
+  }
+
+ private:
+  void ended(CURL* handle, CURLcode result) {
+    const auto isIts = [&](const auto& entry) { return entry.second->handle() == handle; };
+    const auto found = std::find_if(_transfers.begin(), _transfers.end(), isIts);
+    const TransferId id = found->first;
+    Transfer& transfer = *found->second;
+    const std::string next = result == CURLE_OK ? transfer.redirect() : "";
+    if (next.empty()) {
+      finish(id, outcomeOf(transfer, result));
+      return cancel(id);
+    }
+
+    if (!mayFollow(transfer.url(), next)) {
+      finish(id, {Outcome::Kind::SecurityError, {}, "redirected to a refused address"});
+      return cancel(id);
+    }
+    if (!transfer.follow(next)) {
+      finish(id, {Outcome::Kind::IoError, {}, "too many redirects"});
+      return cancel(id);
+    }
+    curl_multi_remove_handle(_multi, handle);
+    curl_multi_add_handle(_multi, handle);
+  }
+
+  static Outcome outcomeOf(Transfer& transfer, CURLcode result) {
+    if (transfer.tooLong()) return {Outcome::Kind::IoError, {}, "the answer is too long"};
+    if (result != CURLE_OK) return {Outcome::Kind::IoError, {}, curl_easy_strerror(result)};
+    const long status = transfer.status();
+    if (status < 200 || status > 299) return {Outcome::Kind::IoError, {}, "status " + std::to_string(status)};
+    return {Outcome::Kind::Complete, std::move(transfer.body()), {}};
+  }
+
+  CURLM* _multi = curl_multi_init();
+  std::map<TransferId, std::unique_ptr<Transfer>> _transfers;
+};
+
+}  // namespace
+
+std::shared_ptr<HttpClient> makeHttpClient(std::shared_ptr<Files> files, std::shared_ptr<BackgroundWork> work,
+                                           std::vector<std::string> plainHttpHosts) {
+  static const CURLcode started = curl_global_init(CURL_GLOBAL_DEFAULT);
+  static_cast<void>(started);
+  return std::make_shared<CurlHttpClient>(std::move(files), std::move(work), std::move(plainHttpHosts));
+}

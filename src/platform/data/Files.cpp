@@ -1,0 +1,123 @@
+#include "platform/data/Files.h"
+
+#include <algorithm>
+#include <cctype>
+#include <filesystem>
+
+#include "platform/core/BackgroundWork.h"
+#include "platform/core/DebugOutput.h"
+#include "platform/data/FormEncoding.h"
+#include "platform/data/ReplaceFile.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr std::string_view StorageUrl = "file://storage/";
+constexpr std::string_view PackageUrl = "file://package/";
+
+class FolderFiles : public Files {
+ public:
+  FolderFiles(std::string storageFolder, std::string packageFolder, std::shared_ptr<BackgroundWork> work)
+      : _storage(std::move(storageFolder)),
+        _package(std::move(packageFolder)),
+        _scratch((_storage / ".writing").string()),
+        _work(std::move(work)) {
+    std::error_code ignored;
+    fs::create_directories(_storage, ignored);
+    clearScratch(_scratch);
+  }
+
+  bool exists(Root root, std::string_view name) const override {
+    const std::string path = nativePath(root, name);
+    std::error_code ignored;
+    return !path.empty() && fs::is_regular_file(path, ignored);
+  }
+
+  // Links are followed here, for names of every use: what they lead to must lie in the root as well.
+  std::string nativePath(Root root, std::string_view name) const override {
+    if (!isSafeFileName(name)) return {};
+    std::error_code error;
+    const fs::path folder = fs::weakly_canonical(root == Root::Storage ? _storage : _package, error);
+    if (error) return {};
+    const fs::path path = fs::weakly_canonical(folder / name, error);
+    if (error) return {};
+    const auto [inFolder, inPath] = std::mismatch(folder.begin(), folder.end(), path.begin(), path.end());
+    const bool inside = inFolder == folder.end() && inPath != path.end();
+    return inside ? path.string() : std::string();
+  }
+
+  std::optional<Bytes> read(Root root, std::string_view name) const override {
+    const std::string path = nativePath(root, name);
+    return path.empty() ? std::nullopt : readWholeFile(path, MaxReadBytes);
+  }
+
+  void write(std::string_view name, Bytes bytes, Callback<bool> done) override {
+    const auto problem = std::make_shared<std::string>("refused name");
+    const std::string path = nativePath(Root::Storage, name);
+    const auto job = [path, problem, scratch = _scratch, bytes = std::move(bytes)] {
+      if (!path.empty()) *problem = replaceFile(path, bytes, scratch);
+    };
+    const auto answer = [problem, name = std::string(name), done = done.weak()] {
+      if (!problem->empty()) debugOutput("Cannot write " + name + ": " + *problem);
+      done(problem->empty());
+    };
+    _work->post(job, answer, "file " + path);
+  }
+
+  void remove(std::string_view name) override {
+    const std::string path = nativePath(Root::Storage, name);
+    if (path.empty()) return;
+    const auto job = [path] {
+      std::error_code ignored;
+      if (fs::is_regular_file(path, ignored)) fs::remove(path, ignored);
+    };
+    _work->post(job, {}, "file " + path);
+  }
+
+  double freeSpaceBytes() const override {
+    std::error_code error;
+    const auto space = fs::space(_storage, error);
+    return error ? 0 : static_cast<double>(space.available);
+  }
+
+ private:
+  fs::path _storage;
+  fs::path _package;
+  std::string _scratch;
+  std::shared_ptr<BackgroundWork> _work;
+};
+
+}  // namespace
+
+bool isSafeFileName(std::string_view name) {
+  if (name.empty() || name.front() == '/' || name.back() == '/') return false;
+  if (name.find('\\') != name.npos || name.find('\0') != name.npos) return false;
+  const bool driveLetter =
+      name.size() > 1 && name[1] == ':' && std::isalpha(static_cast<unsigned char>(name[0]));
+  if (driveLetter) return false;
+  const fs::path path(name);
+  return std::find(path.begin(), path.end(), "..") == path.end();
+}
+
+std::string Files::url(Root root, std::string_view name) const {
+  return std::string(root == Root::Storage ? StorageUrl : PackageUrl) + percentEncode(name, "/");
+}
+
+std::optional<std::pair<Files::Root, std::string>> parseFileUrl(std::string_view url) {
+  const bool storage = url.starts_with(StorageUrl);
+  if (!storage && !url.starts_with(PackageUrl)) return std::nullopt;
+  url = url.substr(0, url.find('?'));  // loaders add versions to any address
+  const std::string name = percentDecode(url.substr(storage ? StorageUrl.size() : PackageUrl.size()));
+  return std::pair(storage ? Files::Root::Storage : Files::Root::Package, name);
+}
+
+std::optional<Bytes> Files::readUrl(std::string_view url) const {
+  const auto address = parseFileUrl(url);
+  return address ? read(address->first, address->second) : std::nullopt;
+}
+
+std::shared_ptr<Files> makeFiles(std::string storageFolder, std::string packageFolder,
+                                 std::shared_ptr<BackgroundWork> work) {
+  return std::make_shared<FolderFiles>(std::move(storageFolder), std::move(packageFolder), std::move(work));
+}

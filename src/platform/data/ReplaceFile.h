@@ -1,0 +1,17 @@
+#pragma once
+
+#include <span>
+#include <string>
+
+#include "platform/data/Files.h"
+
+// Puts a new file in the place of an old one, whole or not at all, even when the process or the machine dies
+// on the way; only the user may read it. Missing folders are made. Empty when done, else what went wrong.
+// The new file grows in `scratchFolder`, on the same disk: leftovers in there are rubbish (`clearScratch`).
+std::string replaceFile(const std::string& path, std::span<const std::uint8_t> bytes,
+                        const std::string& scratchFolder);
+void clearScratch(const std::string& scratchFolder);
+
+// A regular file of at most `maxBytes`. `missing` tells a file that is not there from one that cannot be
+// read.
+std::optional<Bytes> readWholeFile(const std::string& path, std::size_t maxBytes, bool* missing = nullptr);

@@ -1,0 +1,56 @@
+#include "platform/services/Application.h"
+
+#include <sys/utsname.h>
+
+#include "platform/core/Platform.h"
+#include "platform/display/Display.h"
+
+namespace {
+
+void tellApplication(std::exception_ptr error) {
+  static bool telling = false;  // a handler that fails itself is not told of it
+  const auto application = Platform::the().application;
+  if (telling || !application) return;
+  telling = true;
+  UncaughtErrorEvent event(error);
+  application->dispatchEvent(event);
+  telling = false;
+}
+
+}  // namespace
+
+void Application::setUp() {
+  setUncaughtErrorHandler(&tellApplication);
+  utsname system{};
+  if (uname(&system) != 0) return;
+  device.systemName = system.sysname;
+  device.systemDescription = device.systemName + " " + system.release + " " + system.machine;
+}
+
+void Application::enterBackground() {
+  if (_application == Presence::Away) return;
+  if (const auto display = Platform::the().display) display->releaseAll();
+  _application = Presence::Away;
+  dispatch("deactivate");
+  loseFocus();
+}
+
+void Application::returnFromBackground() {
+  if (_application == Presence::Active) return;
+  _application = Presence::Active;
+  dispatch("activate");
+  gainFocus();
+}
+
+void Application::loseFocus() {
+  if (_display == Presence::Away) return;
+  if (const auto display = Platform::the().display) display->releaseAll();
+  _display = Presence::Away;
+  dispatch("displayDeactivate");
+}
+
+void Application::gainFocus() {
+  if (_display == Presence::Active) return;
+  _display = Presence::Active;
+  dispatch("displayActivate");
+}

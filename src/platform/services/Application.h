@@ -1,0 +1,66 @@
+#pragma once
+
+#include <exception>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "platform/core/EventDispatcher.h"
+
+// Reasons and texts with which the program was started or called: two or more texts are a link and its
+// source.
+class InvokeEvent : public Event {
+ public:
+  InvokeEvent(std::string reason, std::vector<std::string> arguments)
+      : Event("invoke"), reason(std::move(reason)), arguments(std::move(arguments)) {}
+  std::string reason;
+  std::vector<std::string> arguments;
+};
+
+// An exception that left a handler. The layer has written it to the debug output already.
+class UncaughtErrorEvent : public Event {
+ public:
+  explicit UncaughtErrorEvent(std::exception_ptr error)
+      : Event("uncaughtError"), error(error), text(errorText(error)) {}
+  std::exception_ptr error;
+  std::string text;
+};
+
+// Life cycle and facts of the device; build with make<Application>(). Events: "loaded" once, "activate",
+// "deactivate" of the application; "displayActivate", "displayDeactivate" of the display; InvokeEvent;
+// UncaughtErrorEvent; key events that nobody stopped.
+// On the way out: application, display; on the way back the same order.
+class Application : public EventDispatcher {
+ public:
+  struct DeviceFacts {
+    std::string systemName;         // "Linux"
+    std::string systemDescription;  // name, blank, version, rest
+    std::string language;           // two letters
+    std::string applicationVersion = "1.6.5";
+    std::string maker;
+    int screenWidth = 0, screenHeight = 0;
+    double pixelsPerInch = 0;
+  };
+  DeviceFacts device;  // screen and language are filled in by the program's start
+
+  // Puts text on the system's clipboard; without a window there is none.
+  std::function<void(const std::string&)> copyText = [](const std::string&) {};
+
+  void exit() { exitRequested = true; }  // after the running delivery
+  bool exitRequested = false;
+
+  void setUp() override;
+
+  // Minimised, hidden or locked. Held keys and a pressed pointer are released first. Repeated calls count
+  // once.
+  void enterBackground();
+  void returnFromBackground();  // also once at launch
+  // Another window has the keys, this one is still seen: the display's events alone.
+  void loseFocus();
+  void gainFocus();
+
+ private:
+  enum class Presence { Launching, Active, Away };
+  Presence _application = Presence::Launching;
+  Presence _display = Presence::Launching;
+};

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "platform/core/EventDispatcher.h"
+
+class BackgroundWork;
+class Files;
+
+// One playing sound. Dispatches "soundComplete" once, after the last repeat; not after `stop`.
+class SoundChannel : public EventDispatcher {
+ public:
+  virtual void setVolume(double volume) = 0;  // above 1 amplifies
+  virtual double volume() const = 0;
+  virtual double positionMs() const = 0;  // from the beginning of the sound
+  virtual void stop() = 0;
+};
+
+// A sound to play any number of times. Streamed ones dispatch "loaded" once their length is known.
+class SoundSource : public EventDispatcher {
+ public:
+  virtual double lengthMs() const = 0;  // 0 until loaded
+  // extraRepeats 0 to 1000, joined without a gap; only the first pass uses the start position.
+  // None when nothing can be played (no device, all channels busy, missing file).
+  virtual std::shared_ptr<SoundChannel> play(double startMs = 0, int extraRepeats = 0, double volume = 1) = 0;
+};
+
+class Sound {
+ public:
+  virtual ~Sound() = default;
+  virtual std::shared_ptr<SoundSource> packaged(std::string_view name) = 0;  // none when unknown
+  virtual std::shared_ptr<SoundSource> streamed(std::string_view url) = 0;
+  // Reports ended channels; the main loop calls it between frames.
+  virtual void run() = 0;
+};
+
+// Through the machine's speakers. Packaged sounds are the package's files "sounds/NAME" with any ending of
+// `SoundFileEndings`; streamed ones are read from an address of `Files::url`. SilentSound.h has the silent
+// one.
+std::shared_ptr<Sound> makeSound(std::shared_ptr<Files> files, std::shared_ptr<BackgroundWork> work);

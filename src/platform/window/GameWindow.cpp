@@ -1,0 +1,181 @@
+#include "platform/window/GameWindow.h"
+
+#include <algorithm>
+#include <chrono>
+#include <utility>
+
+#include "platform/core/Timer.h"
+#include "platform/display/Display.h"
+#include "platform/display/Input.h"
+#include "platform/gpu/GlWindow.h"
+#include "platform/services/Application.h"
+#include "platform/window/KeyCodes.h"
+
+namespace {
+
+constexpr int WorkThreads = 2;
+constexpr int HiddenRoundMs = 20;  // how long an answer may wait while nothing is shown
+
+double nowMs() {
+  using namespace std::chrono;
+  return duration<double, std::milli>(steady_clock::now().time_since_epoch()).count();
+}
+
+std::shared_ptr<GlWindow> openWindow(const HostOptions& options) {
+  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // fingers come as fingers
+  return std::make_shared<GlWindow>(
+      GlWindow::Options{.title = options.title, .width = options.width, .height = options.height});
+}
+
+double refreshRate(const GlWindow& window) {
+  SDL_DisplayMode mode{};
+  if (!window.waitsForDisplay() || SDL_GetWindowDisplayMode(window.sdl(), &mode) != 0) return 0;
+  return mode.refresh_rate;
+}
+
+double pixelsPerInch(const GlWindow& window) {
+  float diagonal = 0;
+  const int screen = SDL_GetWindowDisplayIndex(window.sdl());
+  return SDL_GetDisplayDPI(screen, &diagonal, nullptr, nullptr) == 0 ? diagonal : 0;
+}
+
+Display& display() {
+  return *Platform::the().display;
+}
+
+}  // namespace
+
+GameWindow::GameWindow(const HostOptions& options)
+    : Host(options, openWindow(options), WorkThreads), _pacer(refreshRate(*window())) {
+  Application& application = *Platform::the().application;
+  application.device.pixelsPerInch = pixelsPerInch(*window());
+  application.copyText = [](const std::string& text) { SDL_SetClipboardText(text.c_str()); };
+}
+
+void GameWindow::run() {
+  const auto application = Platform::the().application;
+  deliver();  // the launch comes before the window's first events
+  while (!application->exitRequested) {
+    readEvents();
+    deliver();
+    if (application->exitRequested) return;
+    if (!isSeen()) {
+      SDL_WaitEventTimeout(nullptr, HiddenRoundMs);
+      continue;
+    }
+    frame();
+    window()->swap();
+    SDL_Delay(static_cast<Uint32>(_pacer.waitMs(nowMs(), display().frameRate)));
+  }
+}
+
+void GameWindow::readEvents() {
+  SDL_Event event;
+  while (SDL_PollEvent(&event)) handle(event);
+  const bool wasLocked = std::exchange(_locked, _screenLock.locked());
+  if (_locked != wasLocked) updatePresence();
+}
+
+void GameWindow::updatePresence() {
+  Application& application = *Platform::the().application;
+  isSeen() ? application.returnFromBackground() : application.enterBackground();
+}
+
+void GameWindow::handle(const SDL_Event& event) {
+  switch (event.type) {
+    case SDL_QUIT:  // closed for good: the program keeps what it keeps when it goes to the background
+      Platform::the().application->enterBackground();
+      return Platform::the().application->exit();
+    case SDL_WINDOWEVENT:
+      return handleWindow(event.window);
+    case SDL_KEYDOWN:
+    case SDL_KEYUP:
+      return handleKey(event.key);
+    case SDL_TEXTINPUT:
+      if (!_typingPrevented) display().typeText(event.text.text);
+      return;
+    case SDL_FINGERDOWN:
+    case SDL_FINGERMOTION:
+    case SDL_FINGERUP:
+      return handleFinger(event.tfinger);
+    default:
+      return handleMouse(event);
+  }
+}
+
+void GameWindow::handleWindow(const SDL_WindowEvent& event) {
+  Application& application = *Platform::the().application;
+  switch (event.event) {
+    case SDL_WINDOWEVENT_MINIMIZED:
+    case SDL_WINDOWEVENT_HIDDEN:
+      _minimised = true;
+      return updatePresence();
+    case SDL_WINDOWEVENT_SHOWN:
+    case SDL_WINDOWEVENT_RESTORED:
+      _minimised = false;
+      return updatePresence();
+    case SDL_WINDOWEVENT_FOCUS_LOST:
+      return application.loseFocus();
+    case SDL_WINDOWEVENT_FOCUS_GAINED:
+      if (isSeen()) application.gainFocus();
+      return;
+    case SDL_WINDOWEVENT_SIZE_CHANGED:
+      return window()->fit();
+    default:
+      return;
+  }
+}
+
+void GameWindow::handleKey(const SDL_KeyboardEvent& event) {
+  KeyCodes codes = keyCodes(event.keysym.sym);
+  const bool shift = event.keysym.mod & KMOD_SHIFT;
+  if (shift && codes.key == key::BackQuote) codes.character = '~';  // the developer console tells them apart
+  if (event.type == SDL_KEYUP) {
+    if (codes.key) display().keyUp(codes.key, codes.character);
+    return;
+  }
+  const bool wanted = !codes.key || display().keyDown(codes.key, codes.character);
+  _typingPrevented = !wanted;
+  if (wanted && codes.key == key::Back) SDL_MinimizeWindow(window()->sdl());  // leaves the program
+}
+
+void GameWindow::handleMouse(const SDL_Event& event) {
+  switch (event.type) {
+    case SDL_MOUSEMOTION: {
+      const Point at = window()->displayPoint(event.motion.x, event.motion.y);
+      display().pointerMove(at.x, at.y);
+      return;
+    }
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP: {
+      if (event.button.button != SDL_BUTTON_LEFT) return;
+      const Point at = window()->displayPoint(event.button.x, event.button.y);
+      event.type == SDL_MOUSEBUTTONDOWN ? display().pointerDown(at.x, at.y) : display().pointerUp(at.x, at.y);
+      return;
+    }
+    case SDL_MOUSEWHEEL: {
+      const Point at = display().pointer();
+      display().pointerWheel(at.x, at.y, event.wheel.preciseY);
+      return;
+    }
+    default:
+      return;
+  }
+}
+
+void GameWindow::handleFinger(const SDL_TouchFingerEvent& event) {
+  int width = 0, height = 0;  // fingers come in parts of the window
+  SDL_GetWindowSize(window()->sdl(), &width, &height);
+  const Point at = window()->displayPoint(event.x * width, event.y * height);
+  if (event.type == SDL_FINGERDOWN) {
+    display().pointerDown(at.x, at.y);
+  } else if (event.type == SDL_FINGERUP) {
+    display().pointerUp(at.x, at.y);
+  } else if (SDL_GetNumTouchFingers(event.touchId) == 2) {
+    // Each of the two reports its own half of a common way.
+    const Point from = window()->displayPoint((event.x - event.dx) * width, (event.y - event.dy) * height);
+    display().pointerPan(at.x, at.y, (at.x - from.x) / 2, (at.y - from.y) / 2);
+  } else {
+    display().pointerMove(at.x, at.y);
+  }
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <SDL.h>
+
+#include "platform/window/FramePacer.h"
+#include "platform/window/Host.h"
+#include "platform/window/ScreenLock.h"
+
+// The real device: a window or the whole screen, mouse, touch and keys. `run` lasts until the program exits.
+class GameWindow : public Host {
+ public:
+  // Throws std::runtime_error without a display or OpenGL ES.
+  explicit GameWindow(const HostOptions& options);
+  void run();
+
+ private:
+  void readEvents();
+  bool isSeen() const { return !_minimised && !_locked; }
+  void updatePresence();
+  void handle(const SDL_Event& event);
+  void handleWindow(const SDL_WindowEvent& event);
+  void handleKey(const SDL_KeyboardEvent& event);
+  void handleMouse(const SDL_Event& event);
+  void handleFinger(const SDL_TouchFingerEvent& event);
+
+  ScreenLock _screenLock;
+  bool _minimised = false, _locked = false;
+  FramePacer _pacer;
+  bool _typingPrevented = false;  // by the handler of the last key
+};

@@ -1,0 +1,220 @@
+#include "renderer/elements/VortElement.h"
+
+#include <cmath>
+#include <stdexcept>
+
+#include "platform/display/Input.h"
+#include "renderer/QuadBatcher.h"
+#include "renderer/elements/VortElementContainer.h"
+
+namespace {
+
+struct Property {
+  std::string_view name;
+  double (VortElement::*get)() const;
+  void (VortElement::*set)(double);
+};
+constexpr Property Properties[] = {
+    {"x", &VortElement::x, &VortElement::setX},
+    {"y", &VortElement::y, &VortElement::setY},
+    {"alpha", &VortElement::alpha, &VortElement::setAlpha},
+    {"scaleX", &VortElement::scaleX, &VortElement::setScaleX},
+    {"scaleY", &VortElement::scaleY, &VortElement::setScaleY},
+    {"rotation", &VortElement::rotation, &VortElement::setRotation},
+    {"offsetX", &VortElement::offsetX, &VortElement::setOffsetX},
+    {"offsetY", &VortElement::offsetY, &VortElement::setOffsetY},
+    {"skewX", &VortElement::skewX, &VortElement::setSkewX},
+    {"skewY", &VortElement::skewY, &VortElement::setSkewY},
+};
+
+const Property* findProperty(std::string_view name) {
+  for (const Property& property : Properties) {
+    if (property.name == name) return &property;
+  }
+  return nullptr;
+}
+
+std::array<float, 3> channels(std::uint32_t color) {
+  const auto channel = [color](int shift) { return static_cast<float>((color >> shift) & 255) / 255; };
+  return {channel(16), channel(8), channel(0)};
+}
+
+void requireFinite(double value, const char* message) {
+  if (!std::isfinite(value)) throw std::invalid_argument(message);
+}
+
+}  // namespace
+
+// Transform.
+
+void VortElement::change(double& property, double value) {
+  if (property == value) return;
+  property = value;
+  _transformDirty = true;
+}
+
+void VortElement::setX(double x) {
+  change(_x, x);
+}
+void VortElement::setY(double y) {
+  change(_y, y);
+}
+void VortElement::setOffsetX(double offset) {
+  change(_offsetX, offset);
+}
+void VortElement::setOffsetY(double offset) {
+  change(_offsetY, offset);
+}
+void VortElement::setSkewX(double radians) {
+  change(_skewX, radians);
+}
+void VortElement::setSkewY(double radians) {
+  change(_skewY, radians);
+}
+
+void VortElement::setScaleX(double scale) {
+  requireFinite(scale, "Scale must be finite!");
+  change(_scaleX, scale);
+}
+
+void VortElement::setScaleY(double scale) {
+  requireFinite(scale, "Scale must be finite!");
+  change(_scaleY, scale);
+}
+
+void VortElement::setRotation(double degrees) {
+  requireFinite(degrees, "Rotation must be finite!");
+  if (std::abs(degrees) > 180) {
+    const double wrapped = std::remainder(degrees, 360);
+    degrees = std::abs(wrapped) == 180 ? std::copysign(180, degrees) : wrapped;  // half turns keep their sign
+  }
+  change(_rotation, degrees);
+}
+
+const Matrix& VortElement::localTransform() const {
+  if (!_transformDirty) return _localTransform;
+  _transformDirty = false;
+
+  Matrix& m = _localTransform;
+  m = {_scaleX, 0, 0, _scaleY, 0, 0};
+  if (_skewX != 0 || _skewY != 0) {
+    m = m.then({std::cos(_skewY), std::sin(_skewY), -std::sin(_skewX), std::cos(_skewX), 0, 0});
+  }
+  if (_rotation != 0) m = m.then(Matrix::rotation(_rotation));
+  m.tx = _x - m.a * _offsetX - m.c * _offsetY;
+  m.ty = _y - m.b * _offsetX - m.d * _offsetY;
+  return m;
+}
+
+Matrix VortElement::globalTransform() const {
+  Matrix global = localTransform();
+  for (const VortElement* above = _parent; above; above = above->_parent) {
+    global = global.then(above->localTransform());
+  }
+  return global;
+}
+
+void VortElement::snapToPixel() {
+  if (!_stage || !_parent) return;
+  const Point px = _parent->localToGlobal({_x, _y});
+  const Point snapped = _parent->globalToLocal({std::round(px.x), std::round(px.y)});
+  setX(snapped.x);
+  setY(snapped.y);
+}
+
+// Colours.
+
+void VortElement::setTintMult(std::uint32_t color) {
+  _tintMult = channels(color);
+}
+void VortElement::setTintAdd(std::uint32_t color) {
+  _tintAdd = channels(color);
+}
+
+ColorTransform VortElement::colorTransform() const {
+  return {_tintMult[0],       _tintMult[1],       _tintMult[2],       alpha(),
+          _tintAdd[0] * 255., _tintAdd[1] * 255., _tintAdd[2] * 255., 0};
+}
+
+void VortElement::setColorTransform(const ColorTransform& transform) {
+  _tintMult = {static_cast<float>(transform.redMultiplier), static_cast<float>(transform.greenMultiplier),
+               static_cast<float>(transform.blueMultiplier)};
+  _tintAdd = {static_cast<float>(transform.redOffset / 255), static_cast<float>(transform.greenOffset / 255),
+              static_cast<float>(transform.blueOffset / 255)};
+  setAlpha(transform.alphaMultiplier);
+}
+
+Tints VortElement::fadedTints(double combinedAlpha) const {
+  const auto a = static_cast<float>(combinedAlpha);
+  return {{_tintMult[0] * a, _tintMult[1] * a, _tintMult[2] * a, a},
+          {_tintAdd[0] * a, _tintAdd[1] * a, _tintAdd[2] * a, 0}};
+}
+
+// Life on a stage.
+
+void VortElement::setStage(VortStage* stage) {
+  const bool changed = stage != _stage;
+  if (_stage && changed) detach();
+  _stage = stage;
+  if (stage) attach();
+  if (changed) dispatch(stage ? "addedToStage" : "removedFromStage");
+}
+
+void VortElement::removeFromParent() {
+  if (_parent) _parent->removeChild(this);
+}
+
+void VortElement::render(const Matrix&, double) {}
+
+bool VortElement::usesAtlas(const VortTextureAtlas&) const {
+  return false;
+}
+
+// Pointer.
+
+VortElement* VortElement::hitTest(double, double) {
+  return nullptr;
+}
+
+void VortElement::dispatchPointer(PointerEvent& event, double localX, double localY) {
+  event.localX = localX;
+  event.localY = localY;
+  // Each element is a target of its own; no listener can keep the event from those above.
+  event.target = nullptr;
+  event.propagationStopped = event.immediatelyStopped = false;
+  dispatchEvent(event);
+}
+
+VortElement* VortElement::handleMouseEvent(PointerEvent& event, double localX, double localY) {
+  if (!hitTest(localX, localY)) return nullptr;
+  dispatchPointer(event, localX, localY);
+  return this;
+}
+
+VortElement* VortElement::handleMouseOverEvent(PointerEvent& event, double localX, double localY) {
+  if (isMouseOver || !hitTest(localX, localY)) return nullptr;
+  isMouseOver = true;
+  dispatchPointer(event, localX, localY);
+  return this;
+}
+
+VortElement* VortElement::handleMouseOutEvent(PointerEvent& event, double localX, double localY) {
+  if (!isMouseOver || hitTest(localX, localY)) return nullptr;
+  isMouseOver = false;
+  dispatchPointer(event, localX, localY);
+  return this;
+}
+
+// Properties by name.
+
+std::optional<double> VortElement::property(std::string_view name) const {
+  const Property* const found = findProperty(name);
+  if (!found) return std::nullopt;
+  return (this->*found->get)();
+}
+
+bool VortElement::setProperty(std::string_view name, double value) {
+  const Property* const found = findProperty(name);
+  if (found) (this->*found->set)(value);
+  return found;
+}

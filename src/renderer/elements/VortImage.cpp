@@ -1,0 +1,151 @@
+#include "renderer/elements/VortImage.h"
+
+#include <algorithm>
+
+#include "renderer/elements/NineSlice.h"
+#include "renderer/elements/VortStage.h"
+#include "renderer/texture/VortTextureAtlas.h"
+
+VortImage::VortImage(std::shared_ptr<VortTexture> texture, bool smoothing) : _smoothing(smoothing) {
+  setTexture(std::move(texture));
+}
+
+VortImage::~VortImage() = default;
+
+void VortImage::setTexture(std::shared_ptr<VortTexture> texture) {
+  _texture = std::move(texture);
+  const bool sliced = _texture && _texture->Atlas.isSliced(*_texture);
+  _slices = sliced ? std::make_unique<NineSlice>(*_texture) : nullptr;
+  if (_dropShadow) _dropShadow->setTexture(_texture);
+  if (stage()) attach();
+}
+
+void VortImage::attach() {
+  _binding = _texture ? _texture->Atlas.bind(*stage()) : nullptr;
+  if (_dropShadow) _dropShadow->setStage(stage());
+  if (_mask && _mask->_texture) _mask->_texture->Atlas.bind(*stage());
+}
+
+void VortImage::detach() {
+  if (_dropShadow) _dropShadow->setStage(nullptr);
+}
+
+bool VortImage::usesAtlas(const VortTextureAtlas& atlas) const {
+  return _texture && &_texture->Atlas == &atlas;
+}
+
+void VortImage::center() {
+  setOffsetX(_texture->Width() / 2);
+  setOffsetY(_texture->Height() / 2);
+}
+
+VortElement* VortImage::hitTest(double localX, double localY) {
+  if (!_texture) return nullptr;
+  const Rect area{_texture->OffsetX, _texture->OffsetY, _texture->Width(), _texture->Height()};
+  return area.contains(localX, localY) ? this : nullptr;
+}
+
+// Drawing.
+
+void VortImage::render(const Matrix& toClip, double parentAlpha) {
+  if (!_binding || !_binding->uploaded()) return;
+  std::optional<MaskPlacement> mask;
+  if (_mask) {
+    mask = _mask->placementAsMask();
+    if (!mask) return;
+  }
+  const double a = parentAlpha * alpha();
+  if (_dropShadow) {
+    _dropShadow->setX(x());
+    _dropShadow->setY(y());
+    _dropShadow->render(toClip, a);
+  }
+
+  _drawnTints = fadedTints(a);
+  const bool blends = _texture->Atlas.textureSource()->transparent() || a != 1 || mask;
+  BlendFactor source = SourceBlend.value_or(BlendFactor::One);
+  // Black is black in any light: a black shadow can share the draw of the pictures around it.
+  const bool black = _drawnTints.multiply == ColorVector{0, 0, 0, static_cast<float>(a)} && !hasTintAdd();
+  if (black && source == BlendFactor::DestinationColor) source = BlendFactor::One;
+
+  QuadBatcher& quads = stage()->quads();
+  quads.setStyle({_binding->texture(), _smoothing, source,
+                  DestinationBlend.value_or(blends ? BlendFactor::OneMinusSourceAlpha : BlendFactor::Zero),
+                  mask ? &*mask : nullptr});
+  const Matrix place = localTransform().then(toClip);
+  if (!_slices) return quads.add(*_texture, place, _drawnTints);
+  _slices->forEach([&](const VortTexture& piece, const Matrix& inPicture) {
+    quads.add(piece, inPicture.then(place), _drawnTints);
+  });
+}
+
+std::optional<MaskPlacement> VortImage::placementAsMask() const {
+  if (!stage() || !_binding || !_binding->uploaded()) return std::nullopt;
+  const VortTexture& t = *_texture;
+  if (t.TextureWidth == 0 || t.TextureHeight == 0) return std::nullopt;
+  const double perUnitU = (t.MaxU - t.MinU) / t.TextureWidth, perUnitV = (t.MaxV - t.MinV) / t.TextureHeight;
+  const Matrix toTexture{
+      perUnitU, 0, 0, perUnitV, t.MinU - t.OffsetX * perUnitU, t.MinV - t.OffsetY * perUnitV};
+
+  MaskPlacement placement;
+  placement.identity = this;
+  placement.texture = _binding->texture();
+  placement.fromClip = stage()->fromClip().then(globalTransform().inverse()).then(toTexture);
+  placement.tints = _drawnTints;
+  placement.box = {t.MinU, t.MinV, t.MaxU, t.MaxV};
+  return placement;
+}
+
+// The shadow follows the image; its place is taken over at each drawing.
+
+std::shared_ptr<VortImage> VortImage::addDropShadow(std::uint32_t color, double alpha, double distX,
+                                                    double distY, double scale) {
+  const auto shadow = make<VortImage>(_texture);
+  shadow->setRotation(rotation());
+  shadow->setScaleX(scaleX() * scale);
+  shadow->setScaleY(scaleY() * scale);
+  shadow->setTintMult(0);
+  shadow->setTintAdd(color);
+  shadow->setAlpha(alpha);
+  shadow->setOffsetX(offsetX() - distX);
+  shadow->setOffsetY(offsetY() - distY);
+  shadow->SourceBlend = BlendFactor::DestinationColor;
+  shadow->setStage(stage());
+  _dropShadow = shadow;
+  return shadow;
+}
+
+void VortImage::setRotation(double degrees) {
+  VortElement::setRotation(degrees);
+  if (_dropShadow) _dropShadow->setRotation(degrees);
+}
+
+void VortImage::setOffsetX(double offset) {
+  if (_dropShadow) _dropShadow->setOffsetX(_dropShadow->offsetX() + offset - offsetX());
+  VortElement::setOffsetX(offset);
+}
+
+void VortImage::setOffsetY(double offset) {
+  if (_dropShadow) _dropShadow->setOffsetY(_dropShadow->offsetY() + offset - offsetY());
+  VortElement::setOffsetY(offset);
+}
+
+void VortImage::setScaleX(double scale) {
+  if (_dropShadow) _dropShadow->setScaleX(scale);
+  VortElement::setScaleX(_slices ? _slices->stretchX(scale) : scale);
+}
+
+void VortImage::setScaleY(double scale) {
+  if (_dropShadow) _dropShadow->setScaleY(scale);
+  VortElement::setScaleY(_slices ? _slices->stretchY(scale) : scale);
+}
+
+double VortImage::scaleX() const {
+  const double stored = VortElement::scaleX();
+  return _slices && stored == 1 ? _slices->scaleX() : stored;
+}
+
+double VortImage::scaleY() const {
+  const double stored = VortElement::scaleY();
+  return _slices && stored == 1 ? _slices->scaleY() : stored;
+}

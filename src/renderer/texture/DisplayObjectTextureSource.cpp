@@ -1,0 +1,18 @@
+#include "renderer/texture/DisplayObjectTextureSource.h"
+
+#include "platform/display/DisplayObject.h"
+#include "renderer/VortUtils.h"
+
+DisplayObjectTextureSource::DisplayObjectTextureSource(std::shared_ptr<DisplayObject> object, int width,
+                                                       int height, bool transparent, double pixelDensity)
+    : VortTextureSource(width, height, transparent,
+                        pixelDensity > 0 ? pixelDensity : VortUtils::ScreenPixelDensity),
+      _object(std::move(object)) {}
+
+void DisplayObjectTextureSource::getBitmapData(const PixelsCallback& callback) {
+  callback(displayObjectToTextureBitmap(*_object));
+}
+
+std::string DisplayObjectTextureSource::toString() const {
+  return "DisplayObjectTextureSource " + _object->name + " " + sizeText();
+}

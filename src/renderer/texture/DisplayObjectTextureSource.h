@@ -1,0 +1,17 @@
+#pragma once
+
+#include "renderer/texture/VortTextureSource.h"
+
+// A node of the display tree, drawn at every upload as it is then.
+class DisplayObjectTextureSource : public VortTextureSource {
+ public:
+  // A density of 0 stands for the display's.
+  DisplayObjectTextureSource(std::shared_ptr<DisplayObject> object, int width, int height,
+                             bool transparent = true, double pixelDensity = 0);
+
+  void getBitmapData(const PixelsCallback& callback) override;
+  std::string toString() const override;
+
+ private:
+  std::shared_ptr<DisplayObject> _object;
+};

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <utility>
+#include <vector>
+
+#include "platform/core/Callback.h"
+#include "platform/gpu/Gpu.h"
+
+// The texture of one sheet on the GPU. The sheet's source fills it, at once or later. Elements draw nothing
+// until it is there.
+class VortTextureBinding {
+ public:
+  explicit VortTextureBinding(std::shared_ptr<GpuContext> context) : _context(std::move(context)) {}
+
+  const std::shared_ptr<GpuObject>& texture() const { return _texture; }
+  bool uploaded() const { return _texture != nullptr; }
+  bool attempted() const { return _attempted; }  // an upload has ended, well or not
+
+  // Once, when an upload has ended; at once when one has.
+  void callWhenReady(const Callback<>& onReady);
+  std::vector<Callback<>> takeWaiting() { return std::exchange(_waiting, {}); }
+
+  // For sources. No bitmap, or no bytes: the upload has failed. After `dispose` both do nothing.
+  void uploadTexture(const Bitmap* bitmap);
+  void uploadCompressedTexture(std::span<const std::uint8_t> file);
+
+  void dispose();
+
+ private:
+  void uploadEnded();
+
+  std::shared_ptr<GpuContext> _context;  // none: disposed
+  std::shared_ptr<GpuObject> _texture;
+  bool _attempted = false;
+  std::vector<Callback<>> _waiting;
+};

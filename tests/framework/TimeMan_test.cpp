@@ -1,0 +1,160 @@
+#include "framework/TimeMan.h"
+
+#include <gtest/gtest.h>
+
+#include <stdexcept>
+#include <string>
+
+#include "Stepping.h"
+
+namespace {
+
+struct Listening : Object {
+  void call() { ++calls; }
+  void callAndSchedule() {
+    ++calls;
+    TimeMan::callAfter(bind(&Listening::call), 0);
+  }
+  void clear() {
+    ++calls;
+    TimeMan::clearAllCalls();
+  }
+  void fail(UpdateEvent&) {
+    ++calls;
+    throw std::runtime_error("broken");
+  }
+  int calls = 0;
+};
+
+TEST(TimeMan, CallsFallDueInTheFrameThatReachesThem) {
+  for (const auto& [rate, frames] : {std::pair(60, 60), std::pair(30, 31)}) {
+    Stepping time(rate);
+    const auto listening = make<Listening>();
+    TimeMan::callAfter(listening->bind(&Listening::call), 1);
+    time.frames(frames - 1);
+    EXPECT_EQ(listening->calls, 0) << rate;
+    time.frame();
+    EXPECT_EQ(listening->calls, 1) << rate;
+  }
+}
+
+TEST(TimeMan, SchedulingAgainReplacesAndNegativeDelaysCancel) {
+  Stepping time;
+  const auto listening = make<Listening>();
+  const Callback<> call = listening->bind(&Listening::call);
+  TimeMan::callAfter(call, 0.05);
+  TimeMan::callAfter(call, 0.5);
+  time.frames(10);
+  EXPECT_EQ(listening->calls, 0);
+  TimeMan::callAfter(call, -1);
+  time.frames(60);
+  EXPECT_EQ(listening->calls, 0);
+  TimeMan::callAfter(call, 0.1, 3);
+  time.frames(60);
+  EXPECT_EQ(listening->calls, 3);
+  EXPECT_EQ(TimeMan::pendingCallCount(), 0);
+}
+
+TEST(TimeMan, NewestFirstAmongEqualsAndZeroDelaysInTheSamePass) {
+  Stepping time;
+  std::string order;
+  TimeMan::callAfter([&] { order += "a"; }, 0.1);
+  TimeMan::callAfter([&] { order += "b"; }, 0.1);
+  time.frames(7);
+  EXPECT_EQ(order, "ba");
+
+  const auto listening = make<Listening>();
+  TimeMan::callAfter(listening->bind(&Listening::callAndSchedule), 0);
+  time.frame();
+  EXPECT_EQ(listening->calls, 2);
+
+  TimeMan::callAfter(listening->bind(&Listening::call), 0, 0);  // endless without a period: once a frame
+  time.frames(5);
+  EXPECT_EQ(listening->calls, 7);
+}
+
+TEST(TimeMan, APauseStopsGameTimeOnly) {
+  Stepping time;
+  int ideal = 0, real = 0, next = 0;
+  TimeMan::callAfter([&] { ++ideal; }, 0.1);
+  TimeMan::callAfter([&] { ++real; }, 1, 0, true);
+  TimeMan::callAfterNextFrame([&] { ++next; });
+  TimeMan::pause();
+  TimeMan::pause();
+  time.frames(2);
+  EXPECT_EQ(next, 0);
+  time.frame();
+  EXPECT_EQ(next, 1);
+  time.frame(10000);
+  EXPECT_EQ(real, 10) << "one run for every period missed";
+  EXPECT_EQ(ideal, 0);
+  TimeMan::unpause();
+  time.frames(7);
+  EXPECT_EQ(ideal, 1);
+}
+
+TEST(TimeMan, ResumeCallsRunTwoFramesAfterTheUnpause) {
+  Stepping time;
+  const auto listening = make<Listening>();
+  const Callback<> call = listening->bind(&Listening::call);
+  TimeMan::pause();
+  TimeMan::callOnResume(call);
+  TimeMan::callOnResume(call);
+  time.frames(5);
+  TimeMan::unpause();
+  time.frame();
+  EXPECT_EQ(listening->calls, 0);
+  time.frames(5);
+  EXPECT_EQ(listening->calls, 1);
+}
+
+TEST(TimeMan, TheCleanUpOfAHoleSparesWhatBelongsToTheProgram) {
+  Stepping time;
+  int hole = 0, program = 0, rescheduled = 0;
+  TimeMan::addEventListener("clear", [&](Event&) { TimeMan::callAfter([&] { ++rescheduled; }, 0); });
+  TimeMan::callAfter([&] { ++hole; }, 0.1);
+  TimeMan::callAfter([&] { ++program; }, 0.1, 1, false, TimeMan::Lifetime::Program);
+  TimeMan::frameListen([&](UpdateEvent&) { ++hole; });
+  TimeMan::frameListen([&](UpdateEvent&) { ++program; }, false, TimeMan::Lifetime::Program);
+  TimeMan::clearAllCalls();
+  TimeMan::clearAllListeners();
+  time.frames(7);
+  EXPECT_EQ(hole, 0);
+  EXPECT_EQ(program, 1 + 7);
+  EXPECT_EQ(rescheduled, 1);
+}
+
+TEST(TimeMan, AClearEndsTheRepeatingCallThatRunsIt) {
+  Stepping time;
+  const auto listening = make<Listening>();
+  TimeMan::callAfter(listening->bind(&Listening::clear), 0.1, 0);
+  time.frames(60);
+  EXPECT_EQ(listening->calls, 1);
+}
+
+TEST(TimeMan, AListenerThatThrowsIsDroppedAndTheOthersGoOn) {
+  Stepping time;
+  const auto listening = make<Listening>();
+  int others = 0, named = 0;
+  TimeMan::frameListen(listening->bind(&Listening::fail));
+  TimeMan::frameListen([&](UpdateEvent&) { ++others; });
+  TimeMan::addEventListener(UpdateEvent::UPDATE, [](Event&) { throw std::runtime_error("broken"); });
+  TimeMan::addEventListener(UpdateEvent::UPDATE, [&](Event&) { ++named; });
+  time.frames(3);
+  EXPECT_EQ(listening->calls, 1);
+  EXPECT_EQ(others, 3);
+  EXPECT_EQ(named, 3);
+}
+
+TEST(TimeMan, RegistrationsKeepTheirObjectsAlive) {
+  Stepping time;
+  auto listening = make<Listening>();
+  const std::weak_ptr<Listening> watched = listening;
+  TimeMan::callAfter(listening->bind(&Listening::call), 0.1);
+  listening.reset();
+  EXPECT_FALSE(watched.expired());
+  time.frames(8);
+  EXPECT_TRUE(watched.expired());
+}
+
+}  // namespace

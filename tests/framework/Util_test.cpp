@@ -1,0 +1,126 @@
+#include "framework/Util.h"
+
+#include <gtest/gtest.h>
+
+#include "framework/AppBase.h"
+#include "framework/SeededRand.h"
+#include "platform/core/Platform.h"
+#include "platform/core/Random.h"
+#include "platform/display/DisplayContainer.h"
+#include "platform/display/Fonts.h"
+#include "platform/display/TextField.h"
+
+namespace {
+
+TEST(AppBase, ShowsTheFullHeightAndCentresTheRest) {
+  struct Case {
+    int width, height, visibleWidth, offset;
+  };
+  for (const Case& c :
+       {Case{2048, 1536, 1024, 0}, Case{1920, 1080, 1365, -170}, Case{1136, 640, 1363, -169},
+        Case{1280, 800, 1228, -102}, Case{1280, 1024, 960, 32}, Case{2400, 1080, 1706, -341}}) {
+    AppBase::setDisplaySize(c.width, c.height);
+    EXPECT_EQ(AppBase::VisibleWidth, c.visibleWidth);
+    EXPECT_EQ(AppBase::VisibleOffset, c.offset);
+  }
+}
+
+TEST(SeededRand, IsTheKnownGenerator) {
+  SeededRand known(5489);
+  EXPECT_EQ(known.rand(), 3499211612u);
+  for (int i = 0; i < 9998; ++i) known.rand();
+  EXPECT_EQ(known.rand(), 4123659995u);
+
+  SeededRand random(1234567), reference(1234567);
+  std::vector<int> cards{1, 2};
+  random.arrayShuffle(cards);
+  EXPECT_EQ(cards, (std::vector<int>{2, 1}));
+  reference.rand();
+  reference.rand();
+  EXPECT_EQ(random.rand(), reference.rand()) << "one output for each element";
+}
+
+TEST(Util, CountsDownInWords) {
+  const std::pair<double, const char*> cases[] = {{-1, "0"},
+                                                  {0, "00:00"},
+                                                  {59, "00:59"},
+                                                  {3661, "1:01:01"},
+                                                  {86399, "23:59:59"},
+                                                  {90061, "25:01:01"},
+                                                  {183845, "2 Days 3:04:05"},
+                                                  {432000, "5 Days 00:00"},
+                                                  {446461, "5 Days 4:01:01"}};
+  for (const auto& [seconds, text] : cases) EXPECT_EQ(Util::formatTimeRemaining(seconds), text);
+  EXPECT_EQ(Util::formatTimeRemaining(446461, "dni", "dney"), "5 dney 4:01:01");
+}
+
+TEST(Util, KeepsAnglesInRange) {
+  EXPECT_EQ(Util::normalizeAngle(540), 180);
+  EXPECT_EQ(Util::normalizeAngle(180), 180);
+  EXPECT_EQ(Util::normalizeAngle(-190), 170);
+  EXPECT_EQ(Util::positizeAngle(-90), 270);
+  EXPECT_EQ(Util::positizeAngle(725), 725);
+  EXPECT_EQ(Util::getAngleFromTwoPoints(0, 0, 0, 1), 90);
+  EXPECT_EQ(Util::interpolateColor(0xFF000000, 0xFFFFFFFF, 0.5), 0xFF7F7F7F);
+}
+
+struct FittingTexts : testing::Test {
+  FittingTexts() {
+    Platform::the().fonts = makeFonts();
+    Util::initValidSystemFonts();
+  }
+  std::shared_ptr<TextField> field(double width, double height, double size, bool multiline = false) {
+    const auto field = make<TextField>();
+    field->setDefaultTextFormat({.font = "Futura Std", .size = size});
+    field->setBox(width, height);
+    field->setMultiline(multiline);
+    field->setWordWrap(multiline);
+    return field;
+  }
+};
+
+TEST_F(FittingTexts, ShrinkAndComeBackToTheAuthoredSize) {
+  const auto line = field(200, 60, 40);
+  Util::setText(line, "A title far too long for its small field");
+  EXPECT_LT(*line->textFormat().size, 40);
+  EXPECT_LE(line->textWidth(), 200);
+  Util::setText(line, "OK");
+  EXPECT_EQ(*line->textFormat().size, 40);
+
+  const auto small = field(40, 20, 9);
+  Util::setText(small, "Never smaller than it was authored");
+  EXPECT_EQ(*small->textFormat().size, 9);
+}
+
+TEST_F(FittingTexts, WrappedOnesFitTheirBoxDownToASmallestSize) {
+  const auto box = field(220, 100, 30, true);
+  Util::setText(box, "Play any card one step above or below the card on the pile.");
+  EXPECT_LE(box->textHeight(), 94);
+  Util::setText(box, std::string(3000, 'm'));
+  EXPECT_EQ(*box->textFormat().size, 12);
+}
+
+TEST_F(FittingTexts, MissingLettersTakeTheDeviceFont) {
+  const auto line = field(400, 60, 30);
+  Util::setText(line, "Größe\nÉté");
+  EXPECT_TRUE(line->embedFonts());
+  Util::setText(line, "ゴルフ");
+  EXPECT_FALSE(line->embedFonts());
+  EXPECT_GT(line->textWidth(), 60);
+}
+
+// Two unnamed texts in one turned holder: both become pictures, and neither takes the other's place.
+TEST_F(FittingTexts, TurnedDeviceFontsBecomePicturesOfTheirOwn) {
+  const auto holder = make<DisplayContainer>();
+  holder->setRotation(10);
+  const auto first = field(200, 60, 30), second = field(200, 60, 30);
+  holder->addChild(first);
+  holder->addChild(second);
+  Util::setText(first, "ゴルフ");
+  Util::setText(second, "カード");
+  EXPECT_EQ(holder->numChildren(), 4);
+  Util::setText(first, "ゴルフ場");
+  EXPECT_EQ(holder->numChildren(), 4) << "replaced, not added";
+}
+
+}  // namespace

@@ -1,0 +1,120 @@
+#include "platform/data/ObjectStores.h"
+
+#include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <random>
+#include <thread>
+
+#include "TemporaryFolder.h"
+
+namespace {
+
+TEST(ObjectStores, KeepEveryNameApart) {
+  const TemporaryFolder folder;
+  const std::string names[] = {"VellixSettings",
+                               "vellixsettings",
+                               "VellixSettings-../../x",
+                               "a/b",
+                               ".",
+                               std::string(300, 'n'),
+                               std::string(301, 'n'),
+                               ""};
+  {
+    const auto stores = makeObjectStores(folder.path + "/stores");
+    for (const std::string& name : names) {
+      const auto store = stores->open(name).store;
+      ASSERT_TRUE(store);
+      store->data["name"] = name;
+      EXPECT_EQ(store->flush(), "");
+      EXPECT_EQ(stores->open(name).store, store);
+    }
+  }
+  const auto stores = makeObjectStores(folder.path + "/stores");
+  for (const std::string& name : names) EXPECT_EQ(stores->open(name).store->data["name"].text(), name);
+}
+
+TEST(ObjectStores, FailuresLoseNothingInMemory) {
+  const TemporaryFolder folder;
+  const auto stores = makeObjectStores(folder.path + "/stores");
+  const auto store = stores->open("a").store;
+  store->data["x"] = 1;
+  EXPECT_EQ(store->flush(), "");
+  store->data["x"] = 2;
+  EXPECT_NE(store->flush(1e18), "");  // more room than any disk has
+  EXPECT_EQ(store->data["x"].number(), 2);
+  EXPECT_EQ(makeObjectStores(folder.path + "/stores")->open("a").store->data["x"].number(), 1);
+
+  std::filesystem::create_directories(folder.path + "/stores/b.store");
+  const auto failed = stores->open("b");
+  EXPECT_FALSE(failed.store);
+  EXPECT_NE(failed.error, "");
+}
+
+// One changed byte costs the entry it hits, at most.
+TEST(ObjectStores, DamageStaysWhereItIs) {
+  constexpr int Entries = 5;
+  const auto first = std::make_shared<MemoryObjectStores>();
+  const auto store = first->open("a").store;
+  for (int i = 0; i < Entries; ++i) store->data["key" + std::to_string(i)] = "value" + std::to_string(i);
+  ASSERT_EQ(store->flush(), "");
+
+  const Bytes good = first->saved["a"];
+  for (std::size_t at = 0; at < good.size(); ++at) {
+    const auto next = std::make_shared<MemoryObjectStores>();
+    next->saved["a"] = good;
+    next->saved["a"][at] ^= 0x41;
+    const auto damaged = next->open("a").store;
+    ASSERT_TRUE(damaged);
+    ASSERT_GE(damaged->data.size(), Entries - 1u) << "byte " << at;
+    for (const auto& [key, value] : damaged->data) ASSERT_EQ(value.text(), "value" + key.substr(3));
+  }
+}
+
+// Saves numbered states for ever, each in every key, and reports each one that is safe.
+[[noreturn]] void saveUntilKilled(const std::string& folder, int first, int reports) {
+  const auto keeper = makeObjectStores(folder);
+  const auto player = keeper->open("player").store;
+  for (int state = first;; ++state) {
+    for (int key = 0; key < 20; ++key) {
+      player->data["key" + std::to_string(key)] = ValueList{state, std::string(2000, 'x')};
+    }
+    if (!player->flush().empty()) _exit(1);
+    if (write(reports, &state, sizeof(state)) != sizeof(state)) _exit(2);
+  }
+}
+
+TEST(ObjectStores, AKillLeavesTheOldStateOrTheNewOne) {
+  const TemporaryFolder folder;
+  std::mt19937 random(std::random_device{}());
+  int safe = 0;
+  for (int kill = 0; kill < 60; ++kill) {
+    int pipeEnds[2];
+    ASSERT_EQ(pipe(pipeEnds), 0);
+    const pid_t saver = fork();
+    if (saver == 0) saveUntilKilled(folder.path, safe + 1, pipeEnds[1]);
+    close(pipeEnds[1]);
+    std::this_thread::sleep_for(std::chrono::microseconds(2000 + random() % 20000));
+    ::kill(saver, SIGKILL);
+    int status = 0;
+    waitpid(saver, &status, 0);
+    ASSERT_TRUE(WIFSIGNALED(status));
+    for (int state = 0; read(pipeEnds[0], &state, sizeof(state)) == sizeof(state);) safe = state;
+    close(pipeEnds[0]);
+
+    const auto store = makeObjectStores(folder.path)->open("player").store;
+    ASSERT_TRUE(store);
+    if (safe == 0 && store->data.empty()) continue;
+    const int found = store->data["key0"].list().at(0).integer();
+    ASSERT_GE(found, safe);
+    ASSERT_LE(found, safe + 1);
+    ASSERT_EQ(store->data.size(), 20u);
+    for (const auto& [key, value] : store->data) ASSERT_EQ(value.list().at(0).integer(), found);
+    safe = found;
+  }
+  EXPECT_GT(safe, 10);
+}
+
+}  // namespace

@@ -1,0 +1,157 @@
+#include <gmock/gmock.h>
+
+#include "platform/core/Timer.h"
+#include "platform/display/Display.h"
+#include "platform/display/Picture.h"
+#include "platform/display/Shape.h"
+#include "platform/gpu/GlWindow.h"
+#include "platform/services/Application.h"
+#include "platform/window/StepHost.h"
+
+namespace {
+
+constexpr std::uint32_t Black = 0xFF000000, Red = 0xFFFF0000, Blue = 0xFF0000FF, White = 0xFFFFFFFF;
+
+HostOptions smallScreen() {
+  HostOptions options;
+  options.width = 80;
+  options.height = 60;
+  options.userFolder = testing::TempDir() + "step_host";
+  options.packageFolder = BUILD_DIR "/package";
+  return options;
+}
+
+std::shared_ptr<Shape> box(const Rect& area, std::uint32_t color, double alpha = 1) {
+  auto shape = make<Shape>();
+  shape->rectangle(area, {.color = color, .alpha = alpha});
+  return shape;
+}
+
+// A program that fills the GPU picture with red in every frame.
+struct RedPicture {
+  RedPicture() {
+    gpu->requestContext(false);
+    display->root()->addEventListener("enterFrame", Listener([this] { draw(); }));
+  }
+  void draw() {
+    if (!drawing || !gpu->context()) return;
+    gpu->context()->clear(1, 0, 0, 1);
+    gpu->context()->present();
+  }
+  bool drawing = true;
+  std::shared_ptr<Gpu> gpu = Platform::the().gpu;
+  std::shared_ptr<Display> display = Platform::the().display;
+};
+
+TEST(StepHost, ComposesBlackThenGpuPictureThenDisplayTree) {
+  StepHost host(smallScreen());
+  RedPicture red;
+  const auto root = red.display->root();
+  host.step();
+  EXPECT_EQ(host.picture()->pixel(40, 30), Red);
+
+  const auto veil = box({10, 10, 20, 20}, 0x0000FF, 0.5);
+  root->addChild(veil);
+  host.step();
+  auto picture = host.picture();
+  EXPECT_EQ(picture->pixel(9, 10), Red);
+  EXPECT_THAT(picture->pixel(10, 10), testing::AnyOf(0xFF7F0080, 0xFF800080, 0xFF7F007F));
+  EXPECT_EQ(picture->pixel(30, 29), Red);
+
+  red.gpu->visible = false;
+  host.step();
+  EXPECT_EQ(host.picture()->pixel(40, 30), Black);
+  EXPECT_THAT(host.picture()->pixel(10, 10), testing::AnyOf(0xFF000080, 0xFF00007F));
+  red.gpu->visible = true;
+  red.drawing = false;  // a frame without a picture
+  host.step();
+  EXPECT_EQ(host.picture()->pixel(40, 30), Black);
+
+  red.drawing = true;
+  veil->removeFromParent();
+  host.step();
+  EXPECT_EQ(host.picture()->pixel(10, 10), Red);
+}
+
+// The tree is drawn anew only when its look has changed: every way of changing it must be noticed.
+TEST(StepHost, ShowsEveryChangeOfTheDisplayTree) {
+  StepHost host(smallScreen());
+  const auto root = Platform::the().display->root();
+  const auto group = make<DisplayContainer>();
+  root->addChild(group);
+  const auto shape = box({0, 0, 10, 10}, 0x0000FF);
+  group->addChild(shape);
+  const auto bitmap = std::make_shared<Bitmap>(10, 10, false, Red);
+  const auto picture = make<Picture>(bitmap);
+  picture->setX(40);
+  group->addChild(picture);
+
+  const auto shown = [&](int x, int y) {
+    host.step();
+    return host.picture()->pixel(x, y);
+  };
+  EXPECT_EQ(shown(5, 5), Blue);
+  group->setY(20);
+  EXPECT_EQ(shown(5, 5), Black);
+  EXPECT_EQ(shown(5, 25), Blue);
+  shape->clear();
+  shape->rectangle({0, 0, 10, 10}, {.color = 0xFFFFFF});
+  EXPECT_EQ(shown(5, 25), White);
+  shape->setColorTransform({.greenMultiplier = 0, .blueMultiplier = 0});
+  EXPECT_EQ(shown(5, 25), Red);
+  EXPECT_EQ(shown(45, 25), Red);
+  bitmap->fill({0, 0, 10, 10}, Blue);
+  EXPECT_EQ(shown(45, 25), Blue);
+  const auto mask = box({0, 0, 3, 10}, 0);
+  mask->setX(40);
+  group->addChild(mask);
+  picture->setMask(mask);
+  EXPECT_EQ(shown(45, 25), Black);
+  picture->setMask(nullptr);
+  mask->removeFromParent();
+  EXPECT_EQ(shown(45, 25), Blue);
+  group->visible = false;
+  EXPECT_EQ(shown(45, 25), Black);
+}
+
+TEST(StepHost, ARecordedPictureIsBlackUnderTheTree) {
+  StepHost host(smallScreen(), StepHost::Picture::Recorded);
+  RedPicture red;
+  red.display->root()->addChild(box({0, 0, 10, 10}, 0x0000FF));
+  host.step();
+  EXPECT_EQ(host.picture()->pixel(5, 5), Blue);
+  EXPECT_EQ(host.picture()->pixel(15, 5), Black);
+  EXPECT_EQ(red.gpu->context()->counts.presents, 1);
+}
+
+TEST(StepHost, DeliversWhatIsDueBeforeTheFrame) {
+  StepHost host(smallScreen(), StepHost::Picture::Recorded);
+  const Platform& services = Platform::the();
+  std::vector<std::string> heard;
+  const auto hear = [&](Event& event) { heard.push_back(event.type); };
+  for (const char* type : {"loaded", "activate", "displayActivate", "invoke"}) {
+    services.application->addEventListener(type, Listener(hear));
+  }
+  services.gpu->addEventListener("contextCreated", Listener(hear));
+  services.display->root()->addEventListener("enterFrame", Listener(hear));
+  Timer::once(20, [&] { heard.push_back("timer"); });
+  services.gpu->requestContext(false);
+
+  host.step(10);
+  EXPECT_THAT(heard, testing::ElementsAre("loaded", "activate", "displayActivate", "invoke", "contextCreated",
+                                          "enterFrame"));
+  heard.clear();
+  host.step(10);
+  EXPECT_THAT(heard, testing::ElementsAre("timer", "enterFrame"));
+}
+
+// A window that isn't of the display's size shows it whole, in the middle.
+TEST(GlState, ScalesTheDisplayIntoItsWindow) {
+  GlWindow window({.title = "", .width = 80, .height = 60, .headless = true});
+  window.gl().setSizes(80, 60, 200, 120);
+  EXPECT_EQ(window.gl().displayFromWindow({20, 0}), (Point{0, 0}));
+  EXPECT_EQ(window.gl().displayFromWindow({180, 120}), (Point{80, 60}));
+  EXPECT_EQ(window.gl().windowArea({10, 10, 20, 5}), (GlState::Area{40, 90, 40, 10}));
+}
+
+}  // namespace

@@ -1,0 +1,57 @@
+#include "autoplay/PracticeGround.h"
+
+#include "autoplay/Player.h"
+#include "framework/TimeMan.h"
+#include "game/app/KestrinTarvo.h"
+#include "game/board/GameBoard.h"
+#include "game/loading/LoadingScreen.h"
+#include "game/map/HoleDescriptor.h"
+#include "game/map/MapCourses.h"
+#include "game/player/PlayerItems.h"
+#include "platform/core/Platform.h"
+#include "renderer/elements/VortStage.h"
+
+PracticeGround::PracticeGround(const std::string& packageFolder, int framesPerSecond)
+    : _session({.packageFolder = packageFolder, .drawn = false}), _framesPerSecond(framesPerSecond) {
+  LoadingScreen::clear();
+  KestrinTarvo::GameStage->visible = false;  // drawing takes most of a frame
+  TimeMan::setFrameRate(framesPerSecond);
+}
+
+void PracticeGround::start(int hole, std::uint64_t seed) {
+  Platform::the().random = std::make_shared<SeededRandom>(seed);
+  if (PlayerItems::getCurrentHoleID() != hole) {
+    PlayerItems::HolesPlayed.clear();
+    PlayerItems::updateHole(hole - 1, 1, 1);
+  }
+  KestrinTarvo::Singleton->setupBoard();
+  Session::board()->startMapGame(MapCourses::getHoleByID(hole));
+}
+
+void PracticeGround::step() {
+  _session.host().step(1000.0 / _framesPerSecond);
+}
+
+HoleResult PracticeGround::play(int hole, const Skill& skill, std::uint64_t seed) {
+  constexpr double MostSeconds = 1200;
+  start(hole, seed);
+  const auto board = Session::board();
+  Player player(skill, seed);
+  HoleResult result;
+  double seconds = 0, nextMoveAt = 0;
+  for (; seconds < MostSeconds && board->CurrentRound < board->Hole->par();
+       seconds += 1.0 / _framesPerSecond) {
+    step();
+    if (!board->Running || seconds < nextMoveAt) continue;
+    const auto move = player.chooseMove(*board);
+    if (!move && board->CardsOnBoard > 0) break;
+    if (!move) continue;  // the last cards are still on their way out
+    result.cardsDrawn += board->cardClicked(move) && move == board->DrawButton;
+    nextMoveAt = seconds + player.thinkSeconds();
+  }
+  result.isCleared = board->CurrentRound >= board->Hole->par();
+  result.score = board->TotalScore();
+  result.longestDrive = board->Longdrive->getLongestDrive();
+  result.seconds = seconds;
+  return result;
+}

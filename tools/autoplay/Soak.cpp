@@ -1,0 +1,194 @@
+#include "autoplay/Soak.h"
+
+#include <cmath>
+#include <stdexcept>
+
+#include "autoplay/Taps.h"
+#include "framework/TimeMan.h"
+#include "game/app/KestrinTarvo.h"
+#include "game/board/GameBoard.h"
+#include "game/loading/TitleScreen.h"
+#include "game/map/HoleDescriptor.h"
+#include "game/menus/PauseMenu.h"
+#include "game/player/PlayerItems.h"
+#include "game/ui/GenericDialog.h"
+#include "platform/core/DebugOutput.h"
+#include "platform/core/Platform.h"
+#include "platform/core/Timer.h"
+#include "platform/services/Application.h"
+#include "renderer/elements/VortStage.h"
+
+namespace {
+
+constexpr int LastHole = 90;
+
+bool isOver(const GameBoard& board) {
+  return board.GameOver || Session::board().get() != &board;
+}
+
+}  // namespace
+
+Soak::Soak(const std::string& packageFolder, std::uint64_t seed)
+    : _session(
+          {.packageFolder = packageFolder, .random = std::make_shared<SeededRandom>(seed), .drawn = false}),
+      _random(seed) {
+  captureDebugOutput([this](std::string_view text) { hear(text); });
+  _session.startNormally();
+  constexpr double TimeToTitle = 10;
+  passSeconds(TimeToTitle);
+  _titleListeners = count().listeners;
+}
+
+Soak::~Soak() {
+  captureDebugOutput([](std::string_view) {});
+}
+
+void Soak::play(int holes) {
+  for (int i = 0; i < holes; ++i) playHole();
+}
+
+void Soak::playHole() {
+  constexpr double LongestSeconds = 1800;
+  enterHole();
+  const std::shared_ptr<GameBoard> board = Session::board();
+  _lastBoard = board;
+  _player = std::make_unique<Player>(Skill::All[static_cast<std::size_t>(anyBelow(Skill::All.size()))],
+                                     static_cast<std::uint64_t>(_random.next() * 1e9));
+  const double begin = TimeMan::getCurrTime();
+  while (!isOver(*board)) {
+    passSeconds(_player->thinkSeconds());
+    if (!isOver(*board) && !disturb()) move();
+    if (TimeMan::getCurrTime() - begin > LongestSeconds) fail("the hole never ends");
+  }
+  _cleared += board->CurrentRound >= board->Hole->par();
+}
+
+// From the result of the last hole, or the title, into the next one.
+void Soak::enterHole() {
+  constexpr int MostTries = 60;
+  const std::shared_ptr<GameBoard> last = _lastBoard.lock();
+  for (int tries = 0; tries < MostTries; ++tries) {
+    if (const auto board = Session::board(); board && board != last && !board->GameOver) return;
+    passSeconds(1);
+    const bool isAtRest = TitleScreen::OnTitleScreen || GenericDialog::OpenDialog || PauseMenu::isVisible();
+    if (!isAtRest) continue;
+    checkLeftovers();
+    if (PlayerItems::getLives() == 0 && happens(0.5)) PlayerItems::addLives(3);
+    if (TitleScreen::OnTitleScreen && happens(0.7)) {
+      _session.startHole(1 + anyBelow(LastHole));
+    } else {
+      tapAnyButton();
+    }
+  }
+  fail("no way on to the next hole");
+}
+
+void Soak::move() {
+  const auto board = Session::board();
+  if (!board->Running) {
+    // Something holds the game: a box, or the deal.
+    if (PauseMenu::isVisible() || GenericDialog::OpenDialog) tapAnyButton();
+    return;
+  }
+  const auto card = _player->chooseMove(*board);
+  if (!card) return tapAnyButton();
+  const auto place = card == board->DrawButton ? card->localToGlobal({}) : findOpenPlace(*board, *card);
+  if (place) {
+    tap(*place);
+  } else {
+    board->cardClicked(card);
+  }
+}
+
+// Now and then the player does something else than play.
+bool Soak::disturb() {
+  constexpr double Chance = 0.03;
+  if (!happens(Chance)) return false;
+  ++_incidents;
+  const auto board = Session::board();
+  Application& application = *Platform::the().application;
+  const int kind = anyBelow(6);
+  hear("soak: disturbance " + std::to_string(kind));
+  switch (kind) {
+    case 0:
+      _session.pressKey("back");
+      passSeconds(_random.next() * 2);
+      break;
+    case 1:
+      board->mulliganLastCard();
+      break;
+    case 2:
+      application.enterBackground();
+      passSeconds(_random.next() * 2);
+      application.returnFromBackground();
+      break;
+    case 3:
+      application.loseFocus();
+      passSeconds(_random.next());
+      application.gainFocus();
+      break;
+    case 4:
+      tapAnyButton();
+      break;
+    default:  // taps faster than the game can answer
+      for (int i = 0; i < 3; ++i) {
+        if (!isOver(*board)) move();
+      }
+  }
+  return true;
+}
+
+void Soak::tapAnyButton() {
+  const auto places = findButtons();
+  if (!places.empty()) tap(places[static_cast<std::size_t>(anyBelow(static_cast<int>(places.size())))]);
+}
+
+void Soak::tap(Point place) {
+  KestrinTarvo::GameStage->visible = true;
+  _session.tap(place);
+}
+
+// Most frames go undrawn: drawing takes the longest.
+void Soak::step() {
+  constexpr int DrawnEvery = 10;
+  KestrinTarvo::GameStage->visible = ++_frame % DrawnEvery == 0;
+  _session.passFrames(1);
+  if (!_fault.empty()) fail(_fault);
+}
+
+void Soak::passSeconds(double seconds) {
+  for (int i = static_cast<int>(std::lround(seconds * 60)); i > 0; --i) step();
+}
+
+// An exception that somebody caught is a fault all the same. Other errors in the log are of the missing
+// server.
+void Soak::hear(std::string_view line) {
+  constexpr std::size_t LinesKept = 30;
+  _log.emplace_back(line);
+  if (_log.size() > LinesKept) _log.pop_front();
+  const bool isException = line.starts_with("Uncaught error") || line.find("\nCaused by: ") != line.npos;
+  if (isException && _fault.empty()) _fault = line;
+}
+
+void Soak::fail(const std::string& what) const {
+  std::string text = what + "\nThe log's last lines:";
+  for (const std::string& line : _log) text += "\n  " + line;
+  throw std::runtime_error(text);
+}
+
+Soak::Leftovers Soak::count() {
+  return {TimeMan::pendingCallCount(), TimeMan::frameListenerCount(), Platform::the().timers->runningCount()};
+}
+
+// Between two holes only what the title itself shows may move.
+void Soak::checkLeftovers() {
+  constexpr double TimeToRest = 4;
+  passSeconds(TimeToRest);
+  const Leftovers left = count();
+  if (!_lastBoard.expired() && !KestrinTarvo::Singleton->CurrentBoard)
+    fail("the last hole's board still lives");
+  const int allowed = TitleScreen::OnTitleScreen ? _titleListeners : 0;
+  if (left.calls == 0 && left.listeners <= allowed && left.timers == 0) return;
+  fail("left over after a hole: " + std::to_string(left.calls) + " calls, " + std::to_string(left.listeners) +
+       " frame listeners, " + std::to_string(left.timers) + " timers");
+}

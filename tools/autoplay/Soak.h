@@ -1,0 +1,60 @@
+#pragma once
+
+#include <cstdint>
+#include <deque>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "autoplay/Player.h"
+#include "drive/Session.h"
+
+// Plays hole after hole with taps, as a restless player does: pauses, takes moves back, leaves and restarts
+// holes, lets the game go to the background. Watches that no error is logged, and that nothing of a hole
+// stays behind when it is over.
+//
+//   Soak soak("build/sanitize/package", seed);
+//   soak.play(100);
+class Soak {
+ public:
+  Soak(const std::string& packageFolder, std::uint64_t seed);
+  ~Soak();
+
+  // Throws std::runtime_error that tells the first fault and what came before it.
+  void play(int holes);
+
+  int holesCleared() const { return _cleared; }
+  int incidents() const { return _incidents; }  // pauses, exits and the like
+
+ private:
+  void playHole();
+  void enterHole();
+  void leaveHole();
+  void move();
+  bool disturb();
+  void pauseFor(double seconds);
+  void tapAnyButton();
+  void tap(Point place);
+  void step();
+  void passSeconds(double seconds);
+  void checkLeftovers();
+  void hear(std::string_view line);
+  [[noreturn]] void fail(const std::string& what) const;
+
+  bool happens(double chance) { return _random.next() < chance; }
+  int anyBelow(int count) { return static_cast<int>(_random.next() * count); }
+
+  struct Leftovers {
+    int calls, listeners, timers;
+  };
+  static Leftovers count();
+
+  Session _session;
+  SeededRandom _random;
+  std::unique_ptr<Player> _player;
+  std::deque<std::string> _log;  // the last lines
+  std::string _fault;
+  std::weak_ptr<GameBoard> _lastBoard;
+  int _titleListeners = 0;  // with nothing played yet
+  int _frame = 0, _cleared = 0, _incidents = 0;
+};

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <nlohmann/json.hpp>
+#include <string>
+#include <vector>
+
+// art/names.json: what the program asks for by name.
+using Names = nlohmann::json;
+
+// One line for each thing that is missing or wrong.
+using Faults = std::vector<std::string>;
+
+// "card0001 - card0052" stands for all names between the two; every other entry for itself.
+std::vector<std::string> expandNames(const Names& entries);
+
+struct Size {
+  int width = 0;
+  int height = 0;
+  bool operator==(const Size&) const = default;
+};
+Size parseSize(const std::string& text);  // "92 x 128"; throws std::invalid_argument
+std::string toText(Size size);

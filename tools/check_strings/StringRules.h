@@ -1,0 +1,13 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "game/locale/LocaleTable.h"
+
+// What the screens rely on in every language. A fault is one line for the translator, beginning with the key.
+using StringFaults = std::vector<std::string>;
+
+// What other texts and screens rely on in the English texts, the model for all other languages.
+StringFaults englishFaults(const LocaleTable& english);
+StringFaults translationFaults(const LocaleTable& table, const LocaleTable& english);

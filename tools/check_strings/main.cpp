@@ -1,0 +1,116 @@
+// check_strings PACKAGE SOURCES
+//     Checks the language files of the built package, by the game's own reader, and that every text that the
+//     SOURCES look up exists. Prints a line for each fault and fails when there is one: in the game a missing
+//     text shows its key, and a lost placeholder simply isn't there.
+
+#include <algorithm>
+#include <cstdio>
+#include <exception>
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+#include <regex>
+#include <set>
+
+#include "check_strings/StringRules.h"
+#include "game/locale/LocalizedStrings.h"
+#include "platform/display/Fonts.h"
+
+namespace {
+
+std::string readFile(const std::filesystem::path& path) {
+  std::ifstream file(path);
+  return {std::istreambuf_iterator<char>(file), {}};
+}
+
+// Screens ask for these, no language has them: the key itself is the word.
+const std::set<std::string, std::less<>> ShownAsKeys = {"CLOSE", "CONNECTING", "READ"};
+
+StringFaults missingTexts(const std::filesystem::path& sources, const LocaleTable& english) {
+  StringFaults faults;
+  const std::regex lookup(R"re(\bL\["([^"]*)"\])re");
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(sources)) {
+    const std::string extension = entry.path().extension();
+    if (extension != ".cpp" && extension != ".h") continue;
+    const std::string code = readFile(entry.path());
+    for (std::sregex_iterator found(code.begin(), code.end(), lookup), end; found != end; ++found) {
+      const std::string key = (*found)[1];
+      if (!english.contains(key) && !ShownAsKeys.contains(key))
+        faults.push_back(entry.path().filename().string() + " looks up " + key + ", which has no text");
+    }
+  }
+  return faults;
+}
+
+// A reader of JSON keeps one of them and says nothing.
+StringFaults repeatedKeys(const std::string& text) {
+  constexpr int KeyDepth = 2;
+  StringFaults faults;
+  std::set<std::string> seen;
+  const auto note = [&](int depth, Json::parse_event_t event, const Json& parsed) {
+    if (event == Json::parse_event_t::key && depth == KeyDepth &&
+        !seen.insert(parsed.get<std::string>()).second)
+      faults.push_back(parsed.get<std::string>() + ": stands there twice");
+    return true;
+  };
+  [[maybe_unused]] const Json json = Json::parse(text, note);
+  return faults;
+}
+
+// One letter that the game's fonts lack puts the whole text into a system font.
+StringFaults foreignLetters(const LocaleTable& table) {
+  static const auto fonts = makeFonts();
+  StringFaults faults;
+  for (const auto& [key, value] : table) {
+    const auto* text = std::get_if<std::string>(&value);
+    if (!text) continue;
+    std::string letters = *text;
+    std::replace(letters.begin(), letters.end(), '\n', ' ');
+    for (const char* font : {"Futura Std", "CCZoinks_TAV"})
+      if (!fonts->hasGlyphs(font, letters))
+        faults.push_back(key + ": holds a letter that " + font + " lacks");
+  }
+  return faults;
+}
+
+StringFaults fileFaults(const std::string& language, const std::string& text, const LocaleTable& english) {
+  const auto isOf = [&](std::string_view locale) { return languageOf(locale) == language; };
+  if (std::none_of(LocaleNames.begin(), LocaleNames.end(), isOf))
+    return {"The game does not know this language"};
+
+  const LocaleTable table = parseLocaleTable(text);
+  StringFaults faults = language == "en" ? englishFaults(table) : translationFaults(table, english);
+  const auto add = [&](const StringFaults& more) { faults.insert(faults.end(), more.begin(), more.end()); };
+  add(repeatedKeys(text));
+  const auto isReplaced = [&](const auto& replacement) { return replacement.language == language; };
+  const auto& fontMap = LocalizedStrings::FontMap;
+  if (std::none_of(fontMap.begin(), fontMap.end(), isReplaced)) add(foreignLetters(table));
+  return faults;
+}
+
+int check(const std::filesystem::path& package, const std::filesystem::path& sources) {
+  const std::filesystem::path englishFile = package / localeTableFile("en");
+  const LocaleTable english = parseLocaleTable(readFile(englishFile));
+  StringFaults faults = missingTexts(sources, english);
+  for (const auto& entry : std::filesystem::directory_iterator(englishFile.parent_path())) {
+    for (const std::string& fault : fileFaults(entry.path().stem(), readFile(entry.path()), english))
+      faults.push_back(entry.path().filename().string() + " " + fault);
+  }
+  for (const std::string& fault : faults) std::puts(fault.c_str());
+  return faults.empty() ? 0 : 1;
+}
+
+}  // namespace
+
+int main(int count, char** values) {
+  if (count != 3) {
+    std::fputs("check_strings PACKAGE SOURCES\n", stderr);
+    return 2;
+  }
+  try {
+    return check(values[1], values[2]);
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "check_strings: %s\n", error.what());
+    return 1;
+  }
+}

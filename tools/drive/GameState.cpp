@@ -1,0 +1,101 @@
+#include "drive/GameState.h"
+
+#include <typeinfo>
+
+#include "drive/Session.h"
+#include "game/app/Gateway.h"
+#include "game/app/KestrinTarvo.h"
+#include "game/board/GameBoard.h"
+#include "game/hud/ScoreDisplay.h"
+#include "game/loading/LoadingScreen.h"
+#include "game/loading/TitleScreen.h"
+#include "game/map/HoleDescriptor.h"
+#include "game/menus/PauseMenu.h"
+#include "game/player/PlayerItems.h"
+#include "game/settings/LocalStorage.h"
+#include "game/settings/StoredMessage.h"
+#include "game/ui/DialogBase.h"
+#include "game/ui/GenericDialog.h"
+#include "messages/Registry.h"
+
+namespace {
+
+const char* screenName() {
+  if (LoadingScreen::isShown()) return "loading";
+  if (TitleScreen::OnTitleScreen) return "title";
+  return KestrinTarvo::Singleton->CurrentBoard ? "hole" : "start";
+}
+
+Json openDialogs() {
+  Json dialogs = Json::array();
+  if (PauseMenu::isVisible()) dialogs.push_back("PauseMenu");
+  if (GenericDialog::OpenDialog) dialogs.push_back("GenericDialog");
+  if (const auto dialog = DialogBase::currentDialog()) dialogs.push_back(dialog->name);
+  return dialogs;
+}
+
+Json sentMessages() {
+  Json messages = Json::object();
+  for (const auto& [name, message] : Gateway::lastSent()) messages[name] = *parseJson(message);
+  return messages;
+}
+
+Json storedGames() {
+  Json games = Json::array();
+  for (const Value& entry : LocalStorage::Data()["Games"].list()) {
+    const auto* game = messageIn<messages::SyncOfflinePlay::GameSession>(entry);
+    if (game) games.push_back(*parseJson(MessageRegistry::toJson(*game)));
+  }
+  return games;
+}
+
+const char* hazardName(int hazard) {
+  static constexpr const char* Names[] = {"none", "rough", "water", "sandWedge", "crabgrass"};
+  return Names[hazard];
+}
+
+Json describeCard(const GameBoard& board, const GameCard& card) {
+  const Point place = board.CardHolder->globalToLocal(card.localToGlobal({}));
+  return {{"card", cardName(card)},
+          {"x", place.x},
+          {"y", place.y},
+          {"faceUp", !card.Facedown},
+          {"covers", card.CoverCount},
+          {"free", card.Clickable},
+          {"hazard", hazardName(card.HazardType)},
+          {"locked", card.isLocked()}};
+}
+
+Json describeBoard(const GameBoard& board) {
+  Json cards = Json::array();
+  for (const auto& card : board.tableauCards()) cards.push_back(describeCard(board, *card));
+  return {{"hole", board.Hole ? board.Hole->id : 0},
+          {"tableau", board.CurrentRound},
+          {"running", board.Running},
+          {"gameOver", board.GameOver},
+          {"score", board.Score->getScore()},
+          {"shownScore", board.Score->displayScore()},
+          {"drive", board.Longdrive->getCurrentDrive()},
+          {"fire", board.fireMode()},
+          {"flawless", board.flawlessMode()},
+          {"tarvo", board.tarvoMode()},
+          {"draw", board.Draw ? board.Draw->length() : 0},
+          {"discard", board.CurrentDiscard ? cardName(*board.CurrentDiscard) : ""},
+          {"cards", cards}};
+}
+
+}  // namespace
+
+Json describeGame() {
+  Json state = {{"screen", screenName()},
+                {"dialogs", openDialogs()},
+                {"player",
+                 {{"coins", PlayerItems::getBucks()},
+                  {"lives", PlayerItems::getLives()},
+                  {"stars", PlayerItems::getTotalStars()},
+                  {"currentHole", PlayerItems::getCurrentHoleID()}}},
+                {"sent", sentMessages()},
+                {"stored", storedGames()}};
+  if (const auto& board = KestrinTarvo::Singleton->CurrentBoard) state["board"] = describeBoard(*board);
+  return state;
+}

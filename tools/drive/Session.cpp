@@ -1,0 +1,167 @@
+#include "drive/Session.h"
+
+#include <cmath>
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+#include <stdexcept>
+
+#include "framework/AppBase.h"
+#include "game/app/KestrinTarvoMobile.h"
+#include "game/board/GameBoard.h"
+#include "game/layouts/HoleLayout.h"
+#include "game/loading/LoadingScreen.h"
+#include "game/map/HoleDescriptor.h"
+#include "game/map/HoleSummaryScreen.h"
+#include "game/map/MapCourses.h"
+#include "game/settings/GameSettings.h"
+#include "game/settings/StoredMessage.h"
+#include "platform/core/Random.h"
+#include "platform/display/Display.h"
+#include "renderer/elements/VortStage.h"
+
+namespace {
+
+// Goes no further than the loading steps until it is told to; no splash.
+class DrivenGame : public KestrinTarvoMobile {
+ public:
+  bool isLoaded() const { return _loaded; }
+  void enter() { KestrinTarvoMobile::enterGame(); }
+
+ protected:
+  void start() override { init(); }
+  void enterGame() override { _loaded = true; }
+
+ private:
+  bool _loaded = false;
+};
+
+std::shared_ptr<DrivenGame> game() {
+  return std::static_pointer_cast<DrivenGame>(KestrinTarvo::Singleton);
+}
+
+std::string makeOwnFolder() {
+  std::string name = (std::filesystem::temp_directory_path() / "drive-XXXXXX").string();
+  if (!mkdtemp(name.data())) throw std::runtime_error("no folder for the player's files");
+  return name;
+}
+
+Value readLayout(const std::string& file) {
+  std::ifstream input(file, std::ios::binary);
+  if (!input) throw std::runtime_error("no layout file " + file);
+  const Bytes document{std::istreambuf_iterator<char>(input), {}};
+  return std::make_shared<HoleLayout>(document);
+}
+
+}  // namespace
+
+Session::Session(const Options& options) {
+  HostOptions host{.title = "drive",
+                   .width = options.width,
+                   .height = options.height,
+                   .userFolder = options.userFolder,
+                   .packageFolder = options.packageFolder,
+                   .languages = {options.language}};
+  if (host.userFolder.empty()) host.userFolder = _ownFolder = makeOwnFolder();
+  host.services.random = options.random ? options.random : std::make_shared<SeededRandom>(1);
+  registerStoredRecords();
+  _host = std::make_unique<StepHost>(host,
+                                     options.drawn ? StepHost::Picture::Drawn : StepHost::Picture::Recorded);
+  make<DrivenGame>();
+  passLoading();
+}
+
+Session::~Session() {
+  KestrinTarvo::Singleton->leave();
+  _host.reset();
+  if (!_ownFolder.empty()) std::filesystem::remove_all(_ownFolder);
+}
+
+void Session::passLoading() {
+  constexpr int MostFrames = 2000;
+  for (int frame = 0; !game()->isLoaded(); ++frame) {
+    if (frame == MostFrames) throw std::runtime_error("the game did not finish loading");
+    _host->step();
+  }
+}
+
+void Session::startNormally() {
+  game()->enter();
+}
+
+void Session::startHole(int id, const std::vector<std::string>& layoutFiles) {
+  const auto hole = MapCourses::getHoleByID(id);
+  if (!hole) throw std::runtime_error("no hole " + std::to_string(id));
+  LoadingScreen::clear();
+  if (!layoutFiles.empty()) {
+    ValueList layouts;
+    for (const std::string& file : layoutFiles) layouts.push_back(readLayout(file));
+    GameSettings::Holes[id]->layouts = layouts;
+  }
+  HoleSummaryScreen::startGame(hole);
+}
+
+void Session::passFrames(int count) {
+  for (int i = 0; i < count; ++i) _host->step();
+}
+
+void Session::passSeconds(double seconds) {
+  passFrames(static_cast<int>(std::lround(seconds * 60)));
+}
+
+void Session::tap(Point px) {
+  Display& display = *Platform::the().display;
+  display.pointerDown(px.x, px.y);
+  display.pointerUp(px.x, px.y);
+}
+
+void Session::drag(Point from, Point to, double seconds) {
+  Display& display = *Platform::the().display;
+  const int frames = std::max(1, static_cast<int>(std::lround(seconds * 60)));
+  display.pointerDown(from.x, from.y);
+  for (int frame = 1; frame <= frames; ++frame) {
+    const double part = static_cast<double>(frame) / frames;
+    display.pointerMove(from.x + (to.x - from.x) * part, from.y + (to.y - from.y) * part);
+    _host->step();
+  }
+  display.pointerUp(to.x, to.y);
+}
+
+void Session::pressKey(const std::string& name) {
+  const int code = name == "back" ? key::Back : std::toupper(name.empty() ? ' ' : name.front());
+  Platform::the().display->keyDown(code);
+  Platform::the().display->keyUp(code);
+}
+
+std::shared_ptr<GameBoard> Session::board() {
+  return KestrinTarvo::Singleton->CurrentBoard;
+}
+
+std::optional<Point> Session::findCard(const std::string& name) const {
+  if (!board()) return std::nullopt;
+  const auto cards = board()->tableauCards();
+  for (auto card = cards.rbegin(); card != cards.rend(); ++card) {
+    if (cardName(**card) == name && !(*card)->Facedown) return (*card)->localToGlobal({});
+  }
+  return std::nullopt;
+}
+
+std::optional<Point> Session::find(const std::string& name) const {
+  const auto& root = *Platform::the().display->root();
+  if (const auto node = root.find(name)) {
+    const Rect bounds = node->boundsIn(&root);
+    return Point{bounds.x + bounds.width / 2, bounds.y + bounds.height / 2};
+  }
+  if (const auto element = KestrinTarvo::GameStage->findChildByName(name)) return element->localToGlobal({});
+  return std::nullopt;
+}
+
+std::string cardName(const GameCard& card) {
+  static constexpr const char* Values[] = {"",  "A", "2", "3",  "4", "5", "6",
+                                           "7", "8", "9", "10", "J", "Q", "K"};
+  static constexpr const char* Critters[] = {
+      "", "skyball", "worm", "explosive", "chance", "luckyBounce", "fire", "birdDrop", "darezosWild"};
+  if (card.isPlain()) return std::string(Values[card.Value]) + " CSDH"[card.Suit];
+  if (card.Suit == GameCard::SUIT_BONUS) return Critters[card.Value];
+  return card.Suit == GameCard::SUIT_POWERUP ? "item" + std::to_string(card.Value) : "blank";
+}

@@ -1,0 +1,10 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "Figure.h"
+
+// Draws figures as small pictures with the game's own cards, many on one page: FOLDER/sheet_01.png ...
+void drawContactSheets(const std::vector<Figure>& figures, const std::string& textureFolder,
+                       const std::string& folder);

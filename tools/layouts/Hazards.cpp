@@ -1,0 +1,86 @@
+#include "Hazards.h"
+
+#include <algorithm>
+#include <cmath>
+#include <functional>
+#include <vector>
+
+#include "Tableau.h"
+
+namespace {
+
+using Test = std::function<bool(const TableauCard&)>;
+
+bool isPlain(const FigureCard& card) {
+  return card.type == "N" && !card.lock && card.value == 0;
+}
+
+// Plain cards that pass the test, the lowest on the screen first, mirrored ones side by side.
+std::vector<int> plainCards(const Figure& figure, const std::vector<TableauCard>& placed, const Test& test) {
+  std::vector<int> found;
+  for (std::size_t i = 0; i < placed.size(); ++i)
+    if (isPlain(figure.cards[i]) && test(placed[i])) found.push_back(static_cast<int>(i));
+  const auto key = [&](int i) {
+    return std::pair(-std::round(placed[i].y / 10),
+                     std::round(std::abs(figure.cards[i].x - grid::Columns / 2)));
+  };
+  std::stable_sort(found.begin(), found.end(), [&](int a, int b) { return key(a) < key(b); });
+  return found;
+}
+
+bool isFree(const TableauCard& card) {
+  return card.covers.empty();
+}
+
+void makeFirst(Figure& figure, const std::vector<int>& cards, int count, const std::string& type) {
+  for (int i = 0; i < count && i < static_cast<int>(cards.size()); ++i) figure.cards[cards[i]].type = type;
+}
+
+// The highest free cards on the screen: everybody sees that they are locked.
+void lockHighest(Figure& figure, const std::vector<TableauCard>& placed, int count, char lock) {
+  const auto cards = plainCards(figure, placed, isFree);
+  for (int i = 0; i < count && i < static_cast<int>(cards.size()); ++i)
+    figure.cards[cards[cards.size() - 1 - i]].lock = lock;
+}
+
+// Under free cards of which none is locked, and where half of it shows.
+void hideWedge(Figure& figure, const std::vector<TableauCard>& placed) {
+  constexpr double Enough = 0.5;
+  const Test isReachable = [&](const TableauCard& card) {
+    return !card.covers.empty() && seenPart(placed, card) >= Enough &&
+           std::all_of(card.covers.begin(), card.covers.end(),
+                       [&](int above) { return placed[above].covers.empty() && !figure.cards[above].lock; });
+  };
+  auto cards = plainCards(figure, placed, isReachable);
+  if (cards.empty()) cards = plainCards(figure, placed, isFree);
+  makeFirst(figure, cards, 1, "D");
+}
+
+// What lies under locked cards has a back of sand, too.
+void spreadSand(Figure& figure, const std::vector<TableauCard>& placed) {
+  for (std::size_t i = 0; i < placed.size(); ++i) {
+    const bool isUnderSand = std::any_of(placed[i].covers.begin(), placed[i].covers.end(),
+                                         [&](int above) { return figure.cards[above].lock == 'D'; });
+    if (isUnderSand && isPlain(figure.cards[i])) figure.cards[i].type = "S";
+  }
+}
+
+}  // namespace
+
+bool isHazard(const std::string& kind) {
+  return kind == "water" || kind == "sand" || kind == "rough" || kind == "crab";
+}
+
+void addHazards(Figure& figure, const std::string& kind, int count, int locked) {
+  const auto placed = layOut(figure);
+  if (kind == "sand") {
+    lockHighest(figure, placed, count, 'D');
+    hideWedge(figure, placed);
+    spreadSand(figure, placed);
+  } else if (kind == "water") {
+    makeFirst(figure, plainCards(figure, placed, isFree), count, "W");
+    lockHighest(figure, placed, locked, 'W');
+  } else {
+    makeFirst(figure, plainCards(figure, placed, isFree), count, kind == "crab" ? "GG" : "R");
+  }
+}

@@ -1,0 +1,127 @@
+// check_layouts PACKAGE [DEALS]
+//     Reads every layout document of a built package with the game's own parser and proves that it can be
+//     played: all ids are there, all cards lie on the board, become free and fit one deck, and an automatic
+//     player clears it with a draw pile of 30. Prints a line for each fault and fails when there is one. With
+//     DEALS, also prints for each layout how many of so many deals the player cleared.
+
+#include <cstdio>
+#include <exception>
+#include <fstream>
+#include <iterator>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "TestTable.h"
+#include "game/layouts/HoleLayout.h"
+#include "game/layouts/HoleLayouts.h"
+#include "platform/core/DebugOutput.h"
+
+namespace {
+
+constexpr int DrawPileSize = 30;
+constexpr int MostDeals = 60;  // a layout that is not cleared in so many can't be
+
+struct Range {
+  int first, last;
+};
+constexpr Range Ids[] = {{0, 38},    {50, 97},   {99, 99},   {101, 141}, {143, 328},
+                         {331, 578}, {586, 595}, {900, 939}, {999, 999}};
+
+std::vector<std::string> faults;
+
+void report(int id, const std::string& what) {
+  faults.push_back("layout " + std::to_string(id) + ": " + what);
+}
+
+bool isDeckCard(const LayoutCardPosition& card) {
+  return card.Type.empty() || card.Type[0] != 'P';
+}
+
+void checkPlaces(int id, const HoleLayout& layout) {
+  constexpr double Left = 50, Right = 972, Top = 155, Bottom = 562;
+  constexpr int FewestCards = 12, MostCards = 52;
+  int deckCards = 0;
+  for (const LayoutCardPosition& card : layout.Cards) {
+    deckCards += isDeckCard(card);
+    if (card.PosX < Left || card.PosX > Right || card.PosY < Top || card.PosY > Bottom)
+      report(id, "card " + std::to_string(card.ID) + " is off the board");
+  }
+  if (deckCards > MostCards) report(id, std::to_string(deckCards) + " cards of one deck");
+  if (deckCards < FewestCards) report(id, "only " + std::to_string(deckCards) + " cards");
+}
+
+// Takes away every open card, whatever its value, until none is left. Which card is the wedge is chance, so
+// each candidate has its turn.
+void checkLocks(int id, const HoleLayout& layout) {
+  std::vector<int> wedges;
+  for (const LayoutCardPosition& card : layout.Cards)
+    if (card.Type == HoleLayout::TYPE_SAND_WEDGE) wedges.push_back(card.ID);
+  if (wedges.empty()) wedges.push_back(-1);
+  for (const int wedge : wedges) {
+    std::vector<int> coverage;
+    int water = 0;
+    for (const LayoutCardPosition& card : layout.Cards) {
+      coverage.push_back(card.Coverage);
+      water += card.Type == HoleLayout::TYPE_WATER_HAZARD;
+    }
+    std::set<int> left;
+    for (const LayoutCardPosition& card : layout.Cards) left.insert(card.ID);
+    for (bool isMoving = true; isMoving;) {
+      isMoving = false;
+      for (const LayoutCardPosition& card : layout.Cards) {
+        const bool isLocked = (card.HazardLock == HoleLayout::TYPE_SAND_WEDGE && left.count(wedge)) ||
+                              (card.HazardLock == HoleLayout::TYPE_WATER_HAZARD && water > 0);
+        if (!left.count(card.ID) || coverage[card.ID] > 0 || isLocked) continue;
+        left.erase(card.ID);
+        water -= card.Type == HoleLayout::TYPE_WATER_HAZARD;
+        for (const int below : card.Covering) --coverage[below];
+        isMoving = true;
+      }
+    }
+    if (!left.empty()) report(id, "card " + std::to_string(*left.begin()) + " never becomes free");
+  }
+}
+
+// How many of the deals are cleared. Without a number, stops at the first.
+int clearedDeals(TestTable& table, const std::shared_ptr<HoleLayout>& layout, int deals) {
+  int cleared = 0;
+  for (int seed = 1; seed <= (deals > 0 ? deals : MostDeals); ++seed) {
+    cleared += table.play(layout, {.drawPileSize = DrawPileSize, .seed = static_cast<unsigned>(seed)});
+    if (deals == 0 && cleared > 0) break;
+  }
+  return cleared;
+}
+
+void checkLayout(int id, const std::string& package, TestTable& table, int deals) {
+  std::ifstream file(package + "/data/" + HoleLayouts::generatePath(id));
+  const std::string text{std::istreambuf_iterator<char>(file), {}};
+  if (text.empty()) return report(id, "missing");
+  try {
+    const auto layout = std::make_shared<HoleLayout>(std::string_view(text));
+    checkPlaces(id, *layout);
+    checkLocks(id, *layout);
+    const int cleared = clearedDeals(table, layout, deals);
+    if (cleared == 0) report(id, "can't be cleared");
+    if (deals > 0)
+      std::printf("%d %d %.0f\n", id, static_cast<int>(layout->Cards.size()), 100.0 * cleared / deals);
+  } catch (const std::exception& fault) {
+    report(id, fault.what());
+  }
+}
+
+}  // namespace
+
+int main(int count, char** values) {
+  if (count < 2) {
+    std::fputs("check_layouts PACKAGE [DEALS]\n", stderr);
+    return 2;
+  }
+  captureDebugOutput([](std::string_view) {});
+  TestTable table(values[1]);
+  const int deals = count > 2 ? std::stoi(values[2]) : 0;
+  for (const Range range : Ids)
+    for (int id = range.first; id <= range.last; ++id) checkLayout(id, values[1], table, deals);
+  for (const std::string& fault : faults) std::puts(fault.c_str());
+  return faults.empty() ? 0 : 1;
+}

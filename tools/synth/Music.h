@@ -1,0 +1,13 @@
+// The club band plays a score.
+#pragma once
+
+#include "synth/Layer.h"
+#include "synth/Score.h"
+#include "synth/Stereo.h"
+
+namespace synth {
+
+// The name seeds the players' loose hands.
+Stereo renderMusic(const std::string& name, const Score& score, const Instruments& instruments);
+
+}  // namespace synth

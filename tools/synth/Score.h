@@ -1,0 +1,82 @@
+// Reads a piece of music written as text. A head gives tempo and form, then come one line for each
+// part and chord, then sections with one line of bars a part. A bar's tokens share it evenly:
+//   D5      a note; G3+B3 are two together; F#5~ slides there
+//   - .     goes on; silence
+//   ! ?     after a note: louder, softer
+//   d u c   strums the bar's chord down or up, or plucks it
+//   x       an unpitched stroke
+//   %       the bar before
+#pragma once
+
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace synth {
+
+class Score {
+ public:
+  struct Note {
+    double beat;
+    double beats;
+    std::vector<std::string> pitches;  // "x": unpitched
+    double force;                      // dB
+    bool slides;                       // here from the note before
+  };
+
+  struct Part {
+    std::string name;
+    std::string instrument;
+    double gain = 0;              // dB
+    double pan = 0;               // -1 left, 1 right
+    double room = -12;            // dB of echo
+    double strumSeconds = 0;      // between the strings of a chord
+    double looseSeconds = 0.004;  // how far a stroke may miss its time
+  };
+
+  // Throws std::runtime_error with the faulty line.
+  explicit Score(const std::string& text);
+
+  const std::vector<Part>& parts() const { return _parts; }
+  // In the order of playing.
+  std::vector<Note> notesOf(const Part& part) const;
+
+  // Swing: the second eighth of each beat comes later.
+  double secondAt(double beat) const;
+
+  // A value of the head, such as "level".
+  std::optional<double> number(const std::string& word) const;
+  bool has(const std::string& word) const { return _head.count(word) > 0; }
+  // Of all that is written; without what rings on.
+  double seconds() const;
+
+ private:
+  struct Bar {
+    std::vector<std::string> tokens;
+    double force;
+  };
+  using Section = std::map<std::string, std::vector<Bar>>;
+
+  static std::size_t barsIn(const Section& section);
+  void readLine(const std::string& line, Section*& section);
+  void readPart(const std::string& text);
+  void readBars(const std::string& name, const std::string& text, Section& section);
+  // The chord that sounds at a place from 0 to 1 within a bar.
+  const std::vector<std::string>& chordAt(const Section& section, std::size_t bar, double place) const;
+  std::vector<std::string> pitchesOf(const std::string& token, const Section& section, std::size_t bar,
+                                     double place) const;
+  void appendBar(std::vector<Note>& notes, const Section& section, const Bar& bar, std::size_t index,
+                 double start) const;
+
+  std::map<std::string, std::string> _head;
+  std::vector<Part> _parts;
+  std::map<std::string, std::vector<std::string>> _chords;
+  std::map<std::string, Section> _sections;
+  std::vector<std::string> _form;
+  double _beatsPerBar = 4;
+  double _beatSeconds = 0.5;
+  double _swing = 0.5;
+};
+
+}  // namespace synth
