@@ -3,11 +3,11 @@
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
+#include <memory>
 #include <string>
 
 #include "game/app/KestrinTarvoMobile.h"
 #include "game/settings/GameSettings.h"
-#include "game/settings/StoredMessage.h"
 #include "platform/window/GameWindow.h"
 
 namespace {
@@ -28,6 +28,17 @@ std::string userFolder() {
 // The content is built beside the program.
 std::string packageFolder() {
   return (std::filesystem::read_symlink("/proc/self/exe").parent_path() / "package").string();
+}
+
+// Without a GPU there is no window that could say it: the system does.
+std::unique_ptr<GameWindow> openWindow(const HostOptions& options) {
+  try {
+    return std::make_unique<GameWindow>(options);
+  } catch (const std::exception&) {
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, options.title.c_str(),
+                             "Sorry, this device GPU is not supported", nullptr);
+    throw;
+  }
 }
 
 }  // namespace
@@ -57,10 +68,10 @@ int main(int argc, char** argv) {
   try {
     GameSettings::readConfiguration(configuration);
     options.plainHttpHosts = GameSettings::testServers();
-    registerStoredRecords();
-    GameWindow window(options);
+    const auto window = openWindow(options);
     make<KestrinTarvoMobile>();
-    window.run();
+    window->run();
+    KestrinTarvo::Singleton->leave();
   } catch (const std::exception& error) {
     std::fprintf(stderr, "vellix: %s\n", error.what());
     return 1;

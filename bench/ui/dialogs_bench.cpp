@@ -17,6 +17,7 @@
 #include "game/ui/GenericDialog.h"
 #include "game/ui/GenericDialogStage3D.h"
 #include "game/ui/TextStyles.h"
+#include "platform/core/DebugOutput.h"
 #include "platform/display/Display.h"
 #include "platform/window/StepHost.h"
 #include "renderer/VortUtils.h"
@@ -32,6 +33,7 @@ constexpr int FramesUntilItStands = 45;
 class Device {
  public:
   Device() {
+    captureDebugOutput([](std::string_view) {});
     const Display& display = *Platform::the().display;
     AppBase::setDisplaySize(display.width(), display.height());
     VortUtils::ScreenPixelDensity = AppBase::PixelsPerUnit;

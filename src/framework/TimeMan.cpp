@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -179,9 +180,11 @@ class NamedListeners {
   }
 
   void dispatch(Event& event) {
-    if (_entries.empty()) return;
-    for (const auto& entry : std::vector(_entries)) {
-      if (!entry->registered || entry->name != event.type) continue;
+    std::vector<std::shared_ptr<Entry>> called;
+    std::copy_if(_entries.begin(), _entries.end(), std::back_inserter(called),
+                 [&](const auto& entry) { return entry->name == event.type; });
+    for (const auto& entry : called) {
+      if (!entry->registered) continue;
       try {
         entry->listener(event);
       } catch (...) {

@@ -4,10 +4,11 @@
 
 #include "framework/AppBase.h"
 #include "framework/Console.h"
+#include "platform/core/DebugOutput.h"
 #include "platform/core/Platform.h"
 #include "platform/core/Random.h"
-#include "platform/display/Clip.h"
-#include "platform/display/TextField.h"
+#include "platform/display/DisplayContainer.h"
+#include "platform/display/TreeText.h"
 #include "platform/services/Locale.h"
 
 std::string Util::TouchClickEvent = "click";
@@ -170,31 +171,6 @@ void Util::centerOnApp(DisplayObject& node, double xFraction, double yFraction) 
   node.setY(node.y() + std::round(AppBase::ScreenHeight * yFraction - bounds.y - bounds.height / 2));
 }
 
-namespace {
-
-void describe(const DisplayObject& node, const std::string& indent, const std::string& prefix,
-              std::string& text) {
-  const auto whole = [](double value) { return std::to_string(static_cast<int>(std::round(value))); };
-  const Rect bounds = node.boundsIn(nullptr);
-  text += indent + prefix + (node.symbolName().empty() ? "node" : node.symbolName()) + " " + node.name +
-          " (" + whole(bounds.x) + ", " + whole(bounds.y) + ", " + whole(bounds.width) + " x " +
-          whole(bounds.height) + ")";
-  if (const auto* field = dynamic_cast<const TextField*>(&node)) text += " '" + field->text() + "'";
-  if (const auto* clip = dynamic_cast<const Clip*>(&node))
-    text += " frames: " + std::to_string(clip->totalFrames());
-  text += "\n";
-  if (const auto* container = dynamic_cast<const DisplayContainer*>(&node)) {
-    int index = 0;
-    for (const auto& child : container->children()) {
-      describe(*child, indent + "    ", "child " + std::to_string(index++) + ": ", text);
-    }
-  }
-}
-
-}  // namespace
-
-std::string Util::describeTree(const DisplayObject& node) {
-  std::string text;
-  describe(node, "", "", text);
-  return text;
+void Util::dumpDisplayObject(const DisplayObject& node) {
+  debugOutput(treeText(node));
 }

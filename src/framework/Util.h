@@ -71,7 +71,7 @@ class Util {
   static Filters scaledFilters(const Filters& filters, double scale);
   // Puts the middle of a node's bounds at a fraction of the logical screen.
   static void centerOnApp(DisplayObject& node, double xFraction = 0.5, double yFraction = 0.5);
-  static std::string describeTree(const DisplayObject& node);
+  static void dumpDisplayObject(const DisplayObject& node);  // the whole tree, on the debug output
 
   // Texts that fit. `setText` swaps the authored font for the one that the language needs, falls back to a
   // device font when a letter is missing, and shrinks the text until it fits its field. Calling it again
@@ -96,6 +96,8 @@ class Util {
   // A title whose gradient shows through its letters: "inst_text" over "inst_gradient".
   static void setMaskText(const std::shared_ptr<DisplayContainer>& clip, std::string_view text,
                           bool useLocale = true);
+  // Bevels get the lighter of their two colours as the highlight.
+  static void fixBevelFilters(DisplayObject& node);
   // Sideways room that glows and shadows take.
   static double getFilterWidth(const DisplayObject& node, bool includeParents = false);
 

@@ -189,8 +189,8 @@ std::shared_ptr<DisplayObject> Util::setText(const std::shared_ptr<TextField>& f
     field->setText("");
     return field;
   }
-  field->selectable = false;
   field->mouseEnabled = false;
+  fixBevelFilters(*field);
 
   TextFormat format = chooseFont(*field, text, options.useLocale);
   rememberSize(*field, format);
@@ -218,6 +218,7 @@ std::shared_ptr<TextField> Util::setHtmlText(const std::shared_ptr<TextField>& f
                                              bool mouseEnabled) {
   if (!field) return nullptr;
   const TextFormat format = chooseFont(*field, markup, true);
+  fixBevelFilters(*field);
   const double rotation = field->embedFonts() ? field->rotation() : 0;
   field->setDefaultTextFormat(format);
   field->setHtmlText(markup);
@@ -252,11 +253,24 @@ void Util::setMaskText(const std::shared_ptr<DisplayContainer>& clip, std::strin
   const auto field = std::dynamic_pointer_cast<TextField>(clip->childByName("inst_text"));
   if (!field) return;
   setText(field, text, {.useLocale = useLocale, .considerParentFilters = true});
+  fixBevelFilters(*clip);
   const auto gradient = clip->childByName("inst_gradient");
   if (!gradient) return;
   // Letters of any font can be a mask here, device fonts included.
   gradient->visible = true;
   gradient->setMask(field);
+}
+
+void Util::fixBevelFilters(DisplayObject& node) {
+  if (node.filters().empty()) return;
+  Filters filters = node.filters();
+  for (Filter& filter : filters) {
+    const auto bevel = std::get_if<BevelFilter>(&filter);
+    if (bevel && bevel->highlightColor < bevel->shadowColor) {
+      std::swap(bevel->highlightColor, bevel->shadowColor);
+    }
+  }
+  node.setFilters(std::move(filters));
 }
 
 double Util::getFilterWidth(const DisplayObject& node, bool includeParents) {

@@ -1,5 +1,6 @@
 #include "renderer/VortUtils.h"
 
+#include <algorithm>
 #include <cmath>
 #include <stdexcept>
 
@@ -31,6 +32,19 @@ std::uint32_t VortUtils::getNextPowerOfTwo(std::uint32_t number) {
 
 namespace {
 
+// Downloaded pictures may exceed the largest texture: they are scaled down and keep their size in the scene.
+std::shared_ptr<VortTextureSource> fitting(const std::shared_ptr<Bitmap>& bitmap) {
+  const double scale =
+      std::min({1.0, static_cast<double>(VortTextureAtlas::MaxTextureWidth) / bitmap->width(),
+                static_cast<double>(VortTextureAtlas::MaxTextureHeight) / bitmap->height()});
+  if (scale == 1) return make<BitmapTextureSource>(bitmap);
+  const auto side = [scale](int px) { return std::max(1, static_cast<int>(px * scale)); };
+  const auto scaled =
+      std::make_shared<Bitmap>(side(bitmap->width()), side(bitmap->height()), bitmap->transparent());
+  scaled->draw(*bitmap, Matrix::scaling(scale, scale));
+  return make<BitmapTextureSource>(scaled, VortUtils::ScreenPixelDensity * scale);
+}
+
 // Makes the texture source that suits the kind of image.
 struct SourceMaker {
   int width, height;
@@ -42,7 +56,7 @@ struct SourceMaker {
     return source;
   }
   std::shared_ptr<VortTextureSource> operator()(const std::shared_ptr<Bitmap>& bitmap) const {
-    return bitmap ? make<BitmapTextureSource>(bitmap) : nullptr;
+    return bitmap ? fitting(bitmap) : nullptr;
   }
   std::shared_ptr<VortTextureSource> operator()(const std::shared_ptr<DisplayObject>& object) const {
     if (!object) return nullptr;
@@ -64,9 +78,6 @@ Rect frameOf(const AnyImage& image, double width, double height) {
   if (const auto object = std::get_if<std::shared_ptr<DisplayObject>>(&image); object && *object) {
     return (*object)->localBounds();
   }
-  if (const auto bitmap = std::get_if<std::shared_ptr<Bitmap>>(&image); bitmap && *bitmap) {
-    return {0, 0, static_cast<double>((*bitmap)->width()), static_cast<double>((*bitmap)->height())};
-  }
   return {0, 0, width, height};
 }
 
@@ -87,6 +98,9 @@ std::shared_ptr<VortTextureAtlas> VortUtils::anythingToTextureAtlas(const AnyIma
 std::shared_ptr<VortTexture> VortUtils::anythingToTexture(const AnyImage& image, int width, int height,
                                                           bool transparent, double pixelDensity,
                                                           bool compressed) {
+  if (std::holds_alternative<std::shared_ptr<Bitmap>>(image)) {
+    return anythingToTextureAtlas(image)->addWhole();
+  }
   const Rect frame = frameOf(image, width, height);
   if (width == 0) width = roundedUp(frame.width);
   if (height == 0) height = roundedUp(frame.height);

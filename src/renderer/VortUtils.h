@@ -55,7 +55,8 @@ class VortUtils {
 
   // A sheet of one picture, and that picture as its sub-texture "default". Sizes are source pixels: 0 takes
   // the image's own. Texture sources and bitmaps bring their own size and density; a bitmap counts as drawn
-  // for the display. Throw std::invalid_argument for no image, std::runtime_error for one that is too large.
+  // for the display, and is scaled down when no texture could hold it. Throw std::invalid_argument for no
+  // image, std::runtime_error for one that is too large.
   static std::shared_ptr<VortTextureAtlas> anythingToTextureAtlas(const AnyImage& image, int width = 0,
                                                                   int height = 0, bool transparent = true,
                                                                   double pixelDensity = 1,

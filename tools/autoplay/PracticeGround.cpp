@@ -4,6 +4,7 @@
 #include "framework/TimeMan.h"
 #include "game/app/KestrinTarvo.h"
 #include "game/board/GameBoard.h"
+#include "game/layouts/HoleLayout.h"
 #include "game/loading/LoadingScreen.h"
 #include "game/map/HoleDescriptor.h"
 #include "game/map/MapCourses.h"
@@ -12,7 +13,8 @@
 #include "renderer/elements/VortStage.h"
 
 PracticeGround::PracticeGround(const std::string& packageFolder, int framesPerSecond)
-    : _session({.packageFolder = packageFolder, .drawn = false}), _framesPerSecond(framesPerSecond) {
+    : _session({.width = 256, .height = 192, .packageFolder = packageFolder, .drawn = false}),
+      _framesPerSecond(framesPerSecond) {
   LoadingScreen::clear();
   KestrinTarvo::GameStage->visible = false;  // drawing takes most of a frame
   TimeMan::setFrameRate(framesPerSecond);
@@ -51,7 +53,8 @@ HoleResult PracticeGround::play(int hole, const Skill& skill, std::uint64_t seed
   }
   result.isCleared = board->CurrentRound >= board->Hole->par();
   result.score = board->TotalScore();
-  result.longestDrive = board->Longdrive->getLongestDrive();
+  for (const Value& layout : board->Hole->layout())
+    result.leastScore += layout.record<HoleLayout>()->getBaseScore();
   result.seconds = seconds;
   return result;
 }

@@ -8,9 +8,9 @@
 
 struct HoleResult {
   bool isCleared = false;
-  int score = 0;  // in all, with the points for cards that were left
+  int score = 0;       // in all, with the points for cards that were left
+  int leastScore = 0;  // that clearing the hole can bring
   int cardsDrawn = 0;
-  int longestDrive = 0;
   double seconds = 0;  // of play
 };
 

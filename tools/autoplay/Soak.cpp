@@ -74,7 +74,7 @@ void Soak::enterHole() {
     if (!isAtRest) continue;
     checkLeftovers();
     if (PlayerItems::getLives() == 0 && happens(0.5)) PlayerItems::addLives(3);
-    if (TitleScreen::OnTitleScreen && happens(0.7)) {
+    if (TitleScreen::OnTitleScreen && !GenericDialog::OpenDialog && happens(0.7)) {
       _session.startHole(1 + anyBelow(LastHole));
     } else {
       tapAnyButton();
@@ -104,7 +104,7 @@ void Soak::move() {
 bool Soak::disturb() {
   constexpr double Chance = 0.03;
   if (!happens(Chance)) return false;
-  ++_incidents;
+  ++_disturbances;
   const auto board = Session::board();
   Application& application = *Platform::the().application;
   const int kind = anyBelow(6);

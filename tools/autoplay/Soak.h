@@ -24,7 +24,7 @@ class Soak {
   void play(int holes);
 
   int holesCleared() const { return _cleared; }
-  int incidents() const { return _incidents; }  // pauses, exits and the like
+  int disturbances() const { return _disturbances; }  // pauses, exits and the like
 
  private:
   void playHole();
@@ -56,5 +56,5 @@ class Soak {
   std::string _fault;
   std::weak_ptr<GameBoard> _lastBoard;
   int _titleListeners = 0;  // with nothing played yet
-  int _frame = 0, _cleared = 0, _incidents = 0;
+  int _frame = 0, _cleared = 0, _disturbances = 0;
 };

@@ -1,45 +1,85 @@
-#include <chrono>
-#include <cstdio>
-#include <string>
+// Plays holes by itself, to find faults and to fit the rules.
 
-#include "autoplay/PracticeGround.h"
+#include <cstdio>
+#include <exception>
+#include <filesystem>
+#include <string>
+#include <vector>
+
 #include "autoplay/Soak.h"
+#include "autoplay/Tuning.h"
 #include "platform/core/DebugOutput.h"
 
-int main(int, char** argv) {
-  captureDebugOutput([](std::string_view) {});
-  if (std::string(argv[1]) == "soak") {
-    Soak soak(argv[2], std::stoul(argv[3]));
-    const auto begin = std::chrono::steady_clock::now();
-    try {
-      soak.play(std::stoi(argv[4]));
-    } catch (const std::exception& fault) {
-      std::printf("fault: %s\n", fault.what());
-    }
-    std::printf("cleared %d incidents %d s %.1f\n", soak.holesCleared(), soak.incidents(),
-                std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count());
-    return 0;
+namespace {
+
+constexpr const char* Usage =
+    "autoplay soak [HOLES [SEED]]  plays on and on like a restless player; fails at the first fault\n"
+    "autoplay tune [PLAYS]         fits draw piles and star scores in data/hole_layouts.json by playing each "
+    "hole\n"
+    "                              so many times (1000) with each skill, and writes data/hole_rates.md\n"
+    "autoplay rates [PLAYS]        only writes the table\n"
+    "  --package FOLDER            the built content; without it the one beside this program\n"
+    "  --data FOLDER               the rules' folder; without it the project's\n";
+
+struct Order {
+  std::vector<std::string> words;
+  std::string package;
+  std::string data = DATA_FOLDER;
+  int number(std::size_t index, int fallback) const {
+    return index < words.size() ? std::stoi(words[index]) : fallback;
   }
-  PracticeGround ground(argv[1], std::stoi(argv[2]));
-  for (const int hole : {1, 5, 20, 40, 60, 90}) {
-    for (const Skill& skill : Skill::All) {
-      const int plays = std::stoi(argv[3]);
-      const auto begin = std::chrono::steady_clock::now();
-      int cleared = 0;
-      double score = 0, seconds = 0, drawn = 0;
-      for (int i = 0; i < plays; ++i) {
-        const auto r = ground.play(hole, skill, 1000 + i);
-        cleared += r.isCleared;
-        score += r.isCleared ? r.score : 0;
-        seconds += r.seconds;
-        drawn += r.cardsDrawn;
-      }
-      const double ms =
-          std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count();
-      std::printf("%d %s cleared %.2f score %.0f seconds %.0f drawn %.1f  ms %.1f\n", hole, skill.name.data(),
-                  1.0 * cleared / plays, score / std::max(1, cleared), seconds / plays, drawn / plays,
-                  ms / plays);
-      std::fflush(stdout);
+};
+
+int soak(const Order& order) {
+  const int holes = order.number(1, 100);
+  Soak soak(order.package, static_cast<std::uint64_t>(order.number(2, 1)));
+  soak.play(holes);
+  std::printf("%d holes played, %d cleared, %d disturbances\n", holes, soak.holesCleared(),
+              soak.disturbances());
+  return 0;
+}
+
+int tune(const Order& order, bool changesRules) {
+  const int plays = order.number(1, 1000);
+  HoleRules rules(order.data + "/hole_layouts.json");
+  if (changesRules) fitDrawPiles(rules, order.package, plays);
+  const auto trials = playAllHoles(rules, order.package, plays);
+  if (changesRules) {
+    fitStars(rules, trials);
+    rules.save();
+  }
+  writeTable(rules, trials, order.data + "/hole_rates.md");
+  return 0;
+}
+
+int run(const Order& order) {
+  const std::string command = order.words.empty() ? "" : order.words[0];
+  if (command == "soak") return soak(order);
+  if (command == "tune" || command == "rates") return tune(order, command == "tune");
+  std::fputs(Usage, stderr);
+  return 2;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  Order order;
+  order.package = (std::filesystem::read_symlink("/proc/self/exe").parent_path() / "package").string();
+  for (int i = 1; i < argc; ++i) {
+    const std::string word = argv[i];
+    if (word == "--package" && i + 1 < argc) {
+      order.package = argv[++i];
+    } else if (word == "--data" && i + 1 < argc) {
+      order.data = argv[++i];
+    } else {
+      order.words.push_back(word);
     }
+  }
+  captureDebugOutput([](std::string_view) {});
+  try {
+    return run(order);
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "autoplay: %s\n", error.what());
+    return 1;
   }
 }

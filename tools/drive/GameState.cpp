@@ -1,5 +1,6 @@
 #include "drive/GameState.h"
 
+#include <algorithm>
 #include <typeinfo>
 
 #include "drive/Session.h"
@@ -10,6 +11,7 @@
 #include "game/loading/LoadingScreen.h"
 #include "game/loading/TitleScreen.h"
 #include "game/map/HoleDescriptor.h"
+#include "game/marketing/EventUtils.h"
 #include "game/menus/PauseMenu.h"
 #include "game/player/PlayerItems.h"
 #include "game/settings/LocalStorage.h"
@@ -47,6 +49,13 @@ Json storedGames() {
     if (game) games.push_back(*parseJson(MessageRegistry::toJson(*game)));
   }
   return games;
+}
+
+Json latestEvents() {
+  constexpr std::size_t Most = 10;
+  const std::vector<std::string>& log = EventUtils::log();
+  return std::vector<std::string>(log.end() - static_cast<std::ptrdiff_t>(std::min(Most, log.size())),
+                                  log.end());
 }
 
 const char* hazardName(int hazard) {
@@ -95,6 +104,7 @@ Json describeGame() {
                   {"stars", PlayerItems::getTotalStars()},
                   {"currentHole", PlayerItems::getCurrentHoleID()}}},
                 {"sent", sentMessages()},
+                {"events", latestEvents()},
                 {"stored", storedGames()}};
   if (const auto& board = KestrinTarvo::Singleton->CurrentBoard) state["board"] = describeBoard(*board);
   return state;

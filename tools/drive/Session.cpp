@@ -15,7 +15,6 @@
 #include "game/map/HoleSummaryScreen.h"
 #include "game/map/MapCourses.h"
 #include "game/settings/GameSettings.h"
-#include "game/settings/StoredMessage.h"
 #include "platform/core/Random.h"
 #include "platform/display/Display.h"
 #include "renderer/elements/VortStage.h"
@@ -64,7 +63,6 @@ Session::Session(const Options& options) {
                    .languages = {options.language}};
   if (host.userFolder.empty()) host.userFolder = _ownFolder = makeOwnFolder();
   host.services.random = options.random ? options.random : std::make_shared<SeededRandom>(1);
-  registerStoredRecords();
   _host = std::make_unique<StepHost>(host,
                                      options.drawn ? StepHost::Picture::Drawn : StepHost::Picture::Recorded);
   make<DrivenGame>();
@@ -93,6 +91,7 @@ void Session::startHole(int id, const std::vector<std::string>& layoutFiles) {
   const auto hole = MapCourses::getHoleByID(id);
   if (!hole) throw std::runtime_error("no hole " + std::to_string(id));
   LoadingScreen::clear();
+  KestrinTarvo::Singleton->removeVersionText();
   if (!layoutFiles.empty()) {
     ValueList layouts;
     for (const std::string& file : layoutFiles) layouts.push_back(readLayout(file));

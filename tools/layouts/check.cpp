@@ -2,8 +2,10 @@
 //     Reads every layout document of a built package with the game's own parser and proves that it can be
 //     played: all ids are there, all cards lie on the board, become free and fit one deck, and an automatic
 //     player clears it with a draw pile of 30. Prints a line for each fault and fails when there is one. With
-//     DEALS, also prints for each layout how many of so many deals the player cleared.
+//     DEALS, plays so many deals of each and prints its id, its cards and how many percent the player
+//     cleared.
 
+#include <algorithm>
 #include <cstdio>
 #include <exception>
 #include <fstream>
@@ -15,6 +17,7 @@
 #include "TestTable.h"
 #include "game/layouts/HoleLayout.h"
 #include "game/layouts/HoleLayouts.h"
+#include "game/layouts/HoleLayoutsEmbedded.h"
 #include "platform/core/DebugOutput.h"
 
 namespace {
@@ -25,8 +28,14 @@ constexpr int MostDeals = 60;  // a layout that is not cleared in so many can't 
 struct Range {
   int first, last;
 };
-constexpr Range Ids[] = {{0, 38},    {50, 97},   {99, 99},   {101, 141}, {143, 328},
-                         {331, 578}, {586, 595}, {900, 939}, {999, 999}};
+// More are welcome, but holes count on these.
+constexpr Range ExpectedIds[] = {{0, 38},    {50, 97},   {99, 99},   {101, 141}, {143, 328},
+                                 {331, 578}, {586, 595}, {900, 939}, {999, 999}};
+
+bool isExpected(int id) {
+  return std::any_of(std::begin(ExpectedIds), std::end(ExpectedIds),
+                     [id](Range range) { return id >= range.first && id <= range.last; });
+}
 
 std::vector<std::string> faults;
 
@@ -96,7 +105,10 @@ int clearedDeals(TestTable& table, const std::shared_ptr<HoleLayout>& layout, in
 void checkLayout(int id, const std::string& package, TestTable& table, int deals) {
   std::ifstream file(package + "/data/" + HoleLayouts::generatePath(id));
   const std::string text{std::istreambuf_iterator<char>(file), {}};
-  if (text.empty()) return report(id, "missing");
+  if (text.empty()) {
+    if (isExpected(id)) report(id, "missing");
+    return;
+  }
   try {
     const auto layout = std::make_shared<HoleLayout>(std::string_view(text));
     checkPlaces(id, *layout);
@@ -120,8 +132,7 @@ int main(int count, char** values) {
   captureDebugOutput([](std::string_view) {});
   TestTable table(values[1]);
   const int deals = count > 2 ? std::stoi(values[2]) : 0;
-  for (const Range range : Ids)
-    for (int id = range.first; id <= range.last; ++id) checkLayout(id, values[1], table, deals);
+  for (int id = 0; id < HoleLayoutsEmbedded::LayoutCount; ++id) checkLayout(id, values[1], table, deals);
   for (const std::string& fault : faults) std::puts(fault.c_str());
   return faults.empty() ? 0 : 1;
 }

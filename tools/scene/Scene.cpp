@@ -1,11 +1,13 @@
 #include "Scene.h"
 
+#include "CardTable.h"
 #include "framework/AppBase.h"
 #include "framework/TimeMan.h"
 #include "framework/Util.h"
 #include "game/app/DevicePlatform.h"
 #include "game/assets/Background.h"
 #include "game/assets/CardImages.h"
+#include "game/assets/GameAssets.h"
 #include "game/assets/Music.h"
 #include "game/assets/Particles.h"
 #include "game/assets/SoundEffects.h"
@@ -16,14 +18,13 @@
 #include "platform/data/ValueCodec.h"
 #include "platform/display/Display.h"
 #include "renderer/VortUtils.h"
-#include "renderer/elements/VortImage.h"
 #include "renderer/elements/VortStage.h"
-#include "renderer/elements/VortText.h"
 #include "renderer/texture/VortTextureAtlas.h"
 
 namespace {
 
 constexpr double SkySeconds = 1.5;
+constexpr const char* CourseMusic = "sounds/Skeeters.mp3";
 
 // What the description of a course says of its scenery.
 constexpr const char* Foreground = R"([{"name": "bush_left", "align": "left"},
@@ -69,7 +70,7 @@ void Scene::onReady() {
   _stage->getLayerBase()->addChild(make<Background>())->setX(AppBase::VisibleOffset);
   Background::init();
   Background::goTo(Background::SKY);
-  _cards = _stage->getLayerBase()->addChild(make<VortElementContainer>());
+  _ground = _stage->getLayerBase()->addChild(make<VortElementContainer>());
   Textures::createGameTextures(bind(&Scene::onTextures));
 }
 
@@ -77,6 +78,7 @@ void Scene::onTextures() {
   CardImages::init();
   Particles::init();
   Textures::setupFonts();
+  GameAssets::getSoundAsset(CourseMusic, &Music::setGameMusic);
   _course = firstCourse();
   Textures::OnComplete = bind(&Scene::onCourse);
 }
@@ -88,30 +90,11 @@ void Scene::onCourse() {
 }
 
 void Scene::dropSky() {
-  Background::goTo(Background::GAME, bind(&Scene::layCards));
+  Background::goTo(Background::GAME, bind(&Scene::onGround));
 }
 
-// Every suit in a row, critter cards and a few backs below, and above them the fonts of the numbers.
-void Scene::layCards() {
-  constexpr double Left = 48, Top = 120, StepX = 72, StepY = 100, CardWidth = 66;
-  const auto lay = [&](const CardImages::Texture& face, int column, int row) {
-    if (!face) return;
-    const double scale = CardWidth / face->Width();
-    _cards->addImage(face, Left + StepX * column, Top + StepY * row, scale, scale);
-  };
-  for (int id = 1; id <= CardImages::CardCount; ++id) {
-    lay(CardImages::CardTextures[static_cast<std::size_t>(id)], (id - 1) % 13, (id - 1) / 13);
-  }
-  for (int column = 9; column < 13; ++column) lay(CardImages::CardBackTexture, column, 4);
-  double x = Left;
-  for (const auto& font :
-       {Textures::ScoreFont, Textures::HoleNumberFont, Textures::CardsLeftFont,
-        Textures::ChallengeProgressFont, Textures::FloatingScoreFont, Textures::FloatingClearStackFont}) {
-    const auto number = _cards->addChild(make<VortText>(font));
-    number->setText("1,250");
-    number->setX(x);
-    number->setY(Top - 70);
-    x += 160;
-  }
-  Background::reparentForeground(*_cards);
+void Scene::onGround() {
+  Music::play(Music::Game);
+  _table = make<CardTable>(_ground);
+  Background::reparentForeground(*_ground);
 }

@@ -1,5 +1,6 @@
 // scene [--size WIDTHxHEIGHT] [--out FOLDER SECONDS...]
-//     Plays a scene of the game's art in a window; with --out without one: a picture at each of these times.
+//     Plays a scene of the game's art and motions in a window; with --out without one: a picture at each of
+//     these times, and what music plays.
 
 #include <cstdio>
 #include <cstdlib>
@@ -11,6 +12,7 @@
 #include <vector>
 
 #include "Scene.h"
+#include "game/assets/Music.h"
 #include "platform/core/Random.h"
 #include "platform/window/GameWindow.h"
 #include "platform/window/StepHost.h"
@@ -58,6 +60,7 @@ void drawPictures(const Options& options) {
     const auto png = encodePng(*host.picture());
     std::ofstream file(options.folder + name, std::ios::binary);
     file.write(reinterpret_cast<const char*>(png.data()), static_cast<std::streamsize>(png.size()));
+    std::printf("%s %s\n", name + 1, Music::isGameLoopPlaying() ? "loop" : "track");
   }
 }
 

@@ -4,8 +4,8 @@
 #include <pugixml.hpp>
 #include <stdexcept>
 #include <utility>
-#include <variant>
 
+#include "framework/Util.h"
 #include "platform/display/SvgValues.h"
 #include "platform/display/SymbolLibrary.h"
 
@@ -25,17 +25,10 @@ class ScaledFilters {
   void visit(DisplayObject& node, double scale) {
     if (!node.filters().empty()) {
       _authored.emplace_back(&node, node.filters());
-      Filters scaled = node.filters();
-      for (Filter& filter : scaled) std::visit([&](auto& values) { scaleLengths(values, scale); }, filter);
-      node.setFilters(std::move(scaled));
+      node.setFilters(Util::scaledFilters(node.filters(), scale));
     }
     if (const auto* container = dynamic_cast<DisplayContainer*>(&node))
       for (const auto& child : container->children()) visit(*child, scale);
-  }
-  static void scaleLengths(auto& filter, double scale) {
-    filter.blurX *= scale;
-    filter.blurY *= scale;
-    if constexpr (requires { filter.distance; }) filter.distance *= scale;
   }
 
   std::vector<std::pair<DisplayObject*, Filters>> _authored;

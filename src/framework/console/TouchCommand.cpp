@@ -26,6 +26,7 @@ void TouchCommand::setUp() {
   addChild(background);
   addChild(label);
   mouseChildren = false;
+  handCursor = true;
   addEventListener("click", bind(&TouchCommand::onClick));
 }
 

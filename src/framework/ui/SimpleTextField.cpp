@@ -17,7 +17,6 @@ void SimpleTextField::setUp() {
   Text->setAlpha(textStyle.get("alpha").number(1));
   Text->setBox(_width, _height);
   Text->setInput(true);
-  Text->selectable = true;
 
   const auto background = make<Shape>(), border = make<Shape>();
   SimpleStyle::fill(*background, _width, _height, style);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "messages/Messages.h"
+
 class GameCard;
 
 // Counts towards the player's achievements. There are none yet.
@@ -11,4 +13,5 @@ class Achievements {
   static void onEnterFlawless() {}
   static void onEnterTarvo() {}
   static void onUpdateStreak(int /*streak*/) {}
+  static void onUsePowerup(const messages::PremiumItem& /*item*/) {}
 };

@@ -1,5 +1,8 @@
 #include "game/app/AppLinks.h"
 
+#include <algorithm>
+
+#include "game/achievements/Achievements.h"
 #include "game/app/Gateway.h"
 #include "game/app/KestrinTarvo.h"
 #include "game/assets/CardImages.h"
@@ -26,6 +29,24 @@ std::optional<GameLinks::Hole> holeInPlay() {
                          .isOver = board()->GameOver,
                          .uses52CardRules = board()->shouldUse52CardDeckRules(),
                          .drawPileCount = board()->Draw ? board()->Draw->length() : 0};
+}
+
+ValueMap cardFigures() {
+  const GameBoard& hole = *board();
+  const auto isPlayable = [&](const auto& card) { return card->isPlayableOn(hole.CurrentDiscard); };
+  ValueMap figures;
+  figures["cards_drawn_powerup"] = hole.DrawCount;
+  figures["cards_face_up"] = static_cast<int>(hole.ClickableCards.size());
+  figures["playable_cards"] =
+      static_cast<int>(std::count_if(hole.ClickableCards.begin(), hole.ClickableCards.end(), isPlayable));
+  return figures;
+}
+
+void reportEvent(const GameLinks::AnalyticsEvent& event) {
+  ValueMap figures;
+  if (holeInPlay()) figures = EventUtils::buildGamePlayRollUp(*board());
+  for (const auto& figure : event.figures) figures[figure.key] = figure.value;
+  EventUtils::customEvent(event.name, event.value, 1, event.details, figures);
 }
 
 void send(const google::protobuf::Message& message, const GameLinks::ReplyHandler& onReply) {
@@ -56,9 +77,9 @@ void connectAppLinks() {
   links.cardBackChanged = &CardImages::updateCardback;
   links.volumeChanged = &Music::volumeChanged;
   links.mutingChanged = &Music::mutingChanged;
-  links.reportEvent = [](const GameLinks::AnalyticsEvent& event) {
-    EventUtils::customEvent(event.name, event.value, 0, event.details, event.figures);
-  };
+  links.powerupUsed = &Achievements::onUsePowerup;
+  links.cardFigures = &cardFigures;
+  links.reportEvent = &reportEvent;
   links.eventName = &EventUtils::powerupNameToEventName;
 
   GoodsTargets::the().cardEffects = [] {

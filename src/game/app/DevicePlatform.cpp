@@ -4,6 +4,8 @@
 
 #include "framework/Console.h"
 #include "game/app/KestrinTarvo.h"
+#include "game/holescreens/HoleScorePanel.h"
+#include "game/loading/TitleScreen.h"
 #include "game/menus/PauseMenu.h"
 #include "game/settings/GameSettings.h"
 #include "platform/core/Platform.h"
@@ -64,7 +66,9 @@ bool DevicePlatform::shouldSkipIntroVideo() const {
 
 void DevicePlatform::onKeyDown(KeyEvent& event) {
   if (event.keyCode != key::Back) return;
+  const bool leavesResult = HoleScorePanel::isOpen();  // nothing else would lead on
   bool handled = KestrinTarvo::Singleton->closeAllDialogs();
+  if (leavesResult) TitleScreen::showTitleScreen();
   if (!handled && PauseMenu::isVisible()) {
     PauseMenu::close();
     handled = true;

@@ -6,6 +6,7 @@
 #include <string>
 
 #include "messages/Messages.h"
+#include "platform/core/Callback.h"
 
 // The one way from the game to its server. Every exchange ends in its continuation, with exactly one of error
 // and reply. There is no connection yet: whatever is sent ends in the error "error" a moment later, and the
@@ -25,6 +26,10 @@ class Gateway {
   static void sendMessage(const Message& message, const Continuation& continuation = {});
   static bool hasServerConnection() { return false; }
   static bool hasServerSession() { return false; }
+
+  // Two steps of the start-up. Nobody waits for the settings; the sign-in answers whether it succeeded.
+  static void loadGameSettings() {}
+  static void signIn(const Callback<bool>& onAnswer) { onAnswer(false); }
 
   // The last message of each kind that was handed in, by its name, as JSON: for `drive` and tests.
   static const std::map<std::string, std::string>& lastSent();

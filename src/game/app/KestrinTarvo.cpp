@@ -21,6 +21,7 @@
 #include "game/settings/GameSettings.h"
 #include "game/settings/LocalStorage.h"
 #include "game/settings/Settings.h"
+#include "game/settings/StoredMessage.h"
 #include "game/ui/DialogBase.h"
 #include "game/ui/GenericDialog.h"
 #include "platform/core/Clock.h"
@@ -34,6 +35,7 @@
 void KestrinTarvo::setUp() {
   Singleton = self(this);
   SessionStart = Platform::the().clock->wallClockMs();
+  registerStoredRecords();
   connectAppLinks();
   Platform::the().application->addEventListener("loaded", bind(&KestrinTarvo::loaded));
 }

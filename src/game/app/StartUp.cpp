@@ -4,6 +4,7 @@
 
 #include "framework/Console.h"
 #include "framework/res/ResLoader.h"
+#include "game/app/Gateway.h"
 #include "game/app/KestrinTarvo.h"
 #include "game/app/KeyInput.h"
 #include "game/assets/CardImages.h"
@@ -16,6 +17,7 @@
 #include "game/loading/LoadingScreen.h"
 #include "game/map/MapCourses.h"
 #include "game/player/PlayerItems.h"
+#include "game/powerups/BonusCard.h"
 #include "game/ui/TextStyles.h"
 
 namespace {
@@ -43,18 +45,19 @@ void startResourceLoader() {
 
 constexpr Step Steps[] = {
     {"downloaded packs", [](Done done) { GameAssets::unzipDownloadedFiles(done); }},
-    {"text styles", &atOnce<&TextStyles::init>},
+    {"critter cards, text styles", &atOnce<&BonusCard::init, &TextStyles::init>},
     {"resource loader", &atOnce<&startResourceLoader>},
     {"sheets", [](Done done) { Textures::createGameTextures(done); }},
     {"fonts, placards", &atOnce<&Textures::setupFonts, &PlacardImages::init>},
     {"courses", [](Done done) { MapCourses::init(done); }},
-    {"particles", &atOnce<&Particles::init>},
+    {"particles, server settings", &atOnce<&Particles::init, &Gateway::loadGameSettings>},
     {"card faces", &atOnce<&CardImages::init>},
     {"sounds", &atOnce<&SoundEffects::init>},
     {"music", &atOnce<&Music::init>},
     {"player", &atOnce<&PlayerItems::init>},
     {"keys", &atOnce<&KeyInput::init>},
     {"activation", &atOnce<&listenToActivation>},
+    {"sign-in", [](Done done) { Gateway::signIn([done](bool) { done(); }); }},
 };
 
 void runStep(std::size_t index, const Callback<>& onDone) {

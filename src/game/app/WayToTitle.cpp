@@ -1,9 +1,11 @@
 #include "game/app/WayToTitle.h"
 
 #include "framework/TimeMan.h"
+#include "game/app/DevicePlatform.h"
 #include "game/app/KestrinTarvo.h"
 #include "game/assets/Background.h"
 #include "game/assets/GameAssets.h"
+#include "game/loading/Intro.h"
 #include "game/loading/LoadingScreen.h"
 #include "game/loading/Logo.h"
 #include "game/loading/RefreshingData.h"
@@ -12,48 +14,49 @@
 #include "game/map/HoleDescriptor.h"
 #include "game/map/HoleSummaryScreen.h"
 #include "game/map/MapCourses.h"
+#include "game/marketing/LeanPlum.h"
 #include "game/marketing/PlayHavenInterface.h"
 #include "game/player/PlayerItems.h"
 #include "game/settings/GameSettings.h"
 #include "game/settings/LocalStorage.h"
+#include "game/settings/Settings.h"
 
 namespace {
 
 constexpr double Moment = 0.2;  // seconds between the steps
 constexpr double AfterBounce = 0.5;
+constexpr double VersionSeconds = 6;  // for which the version still stands
 
 void later(double seconds, void (*step)()) {
   TimeMan::callAfter([step] { step(); }, seconds, 1, false, TimeMan::Lifetime::Program);
 }
 
-// The player's current hole; when it is locked, the one before.
-std::shared_ptr<HoleDescriptor> holeToPlay() {
-  const int current = PlayerItems::getCurrentHoleID();
-  const auto hole = MapCourses::getHoleByID(PlayerItems::isHoleLocked(current) ? current - 1 : current);
-  return hole ? hole : MapCourses::getHoleByID(1);
+bool isFirstPlay() {
+  return !Settings::hasSeen(Settings::TUTORIAL_INTRO) && PlayerItems::getCurrentHoleID() == 1;
 }
 
 std::shared_ptr<GameBackground> scenery() {
-  const auto chosen = GameSettings::DefaultBackground > 0
+  const auto chosen = GameSettings::DefaultBackground > 0 && !isFirstPlay()
                           ? MapCourses::getCourseByID(GameSettings::DefaultBackground)
                           : nullptr;
   if (chosen && chosen->background()) return chosen->background();
-  const auto hole = holeToPlay();
+  const int current = PlayerItems::getCurrentHoleID();
+  auto hole = MapCourses::getHoleByID(PlayerItems::isHoleLocked(current) ? current - 1 : current);
+  if (!hole) hole = MapCourses::getHoleByID(1);
   return hole ? hole->background() : nullptr;
 }
 
+// A new player plays at once.
 void startGame() {
-  KestrinTarvo::Singleton->removeVersionText();
+  if (!isFirstPlay() || !MapCourses::getHoleByID(1)) return TitleScreen::showTitleScreen();
   Logo::hide(true);
-  later(Moment, [] {
-    const auto hole = holeToPlay();
-    hole ? HoleSummaryScreen::startGame(hole) : TitleScreen::showTitleScreen();
-  });
+  later(Moment, [] { HoleSummaryScreen::startGame(MapCourses::getHoleByID(1)); });
 }
 
 void onGameReady() {
   LocalStorage::update();
   Logo::bounce([] { later(AfterBounce, &startGame); });
+  later(VersionSeconds, [] { KestrinTarvo::Singleton->removeVersionText(); });
 }
 
 void showCourse() {
@@ -62,13 +65,26 @@ void showCourse() {
   later(Moment, &Logo::floatUp);
 }
 
+void afterIntro() {
+  Background::goTo(Background::SKY);
+  Logo::show();
+  Settings::setSeen(Settings::TUTORIAL_INTRO);
+  later(2 * Moment, &showCourse);
+}
+
+void leaveLoadingScreen() {
+  RefreshingData::clear();
+  LoadingScreen::clear();
+  if (GameSettings::ShowIntroVideo && !Settings::hasSeen(Settings::TUTORIAL_INTRO)) {
+    Logo::hide();
+    return DevicePlatform::current().shouldSkipIntroVideo() ? afterIntro() : Intro::start(&afterIntro);
+  }
+  later(Moment, &showCourse);
+  LeanPlum::ensureHasVariables(&PlayHavenInterface::showFirstLaunchInterstitial);
+}
+
 }  // namespace
 
 void WayToTitle::go() {
-  GameAssets::callAfterDownloadComplete([] {
-    RefreshingData::clear();
-    LoadingScreen::clear();
-    PlayHavenInterface::showFirstLaunchInterstitial();
-    later(Moment, &showCourse);
-  });
+  GameAssets::callAfterDownloadComplete(&leaveLoadingScreen);
 }

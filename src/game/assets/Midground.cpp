@@ -33,7 +33,10 @@ void Midground::update(const GameBackground* scenery) {
   if (!_atlas) return;
 
   const VortTextureAtlas& picture = scenery->backgroundTexture->Atlas;
-  setX(AppBase::VisibleWidth / 2.0 - static_cast<int>(picture.Width()) / 2.0);
+  // Displays wider than the picture enlarge it, but not the pieces: those belong into a frame of its plain
+  // width.
+  const double frameWidth = picture.Width() * AppBase::ScreenHeight / picture.Height();
+  setX(AppBase::VisibleWidth / 2.0 - static_cast<int>(frameWidth) / 2.0);
   // Pieces that are kept much coarser than the picture are drawn wider.
   constexpr double MuchCoarser = 1.75;
   const double widening = std::max(1.0, picture.textureSource()->bitmapScaleFactor() /

@@ -330,6 +330,7 @@ void GameBoard::reportResult() {
 }
 
 void GameBoard::showHoleComplete() {
+  if (_cardFrame->visible) slideOutPiles();  // they stayed for the count-up
   HoleProgress_v2::show(bind(&GameBoard::triggerSummary));
   hideTopBar();
 }

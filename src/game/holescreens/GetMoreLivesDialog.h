@@ -1,13 +1,11 @@
 #pragma once
 
-#include "game/locale/LocalizedStrings.h"
-#include "game/ui/GenericDialog.h"
+#include "platform/core/Callback.h"
 
-// Says that there is no life left to play with. Ways to get more are still to come.
+// Says that there is no life left to play with, and when the next one comes. Ways to get more are still to
+// come.
 class GetMoreLivesDialog {
  public:
   GetMoreLivesDialog() = delete;
-  static void show(const Callback<>& onClose = nullptr) {
-    GenericDialog::showDialog(L["OUT_OF_LIVES"], L["GET_MORE_LIVES"], nullptr, onClose);
-  }
+  static void show(const Callback<>& onClose = nullptr);
 };

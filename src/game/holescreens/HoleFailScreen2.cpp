@@ -1,25 +1,42 @@
 #include "game/holescreens/HoleFailScreen2.h"
 
+#include <utility>
+
 #include "framework/AppBase.h"
+#include "framework/Util.h"
 #include "framework/easing/GenericEaser.h"
 #include "game/board/GameBoard.h"
 #include "game/locale/LocalizedStrings.h"
-#include "game/ui/Button.h"
+#include "game/ui/ButtonBase.h"
+#include "game/ui/ButtonUtils.h"
+#include "platform/core/Platform.h"
+#include "platform/display/Clip.h"
+#include "platform/display/SymbolLibrary.h"
+#include "platform/display/TextField.h"
+#include "renderer/VortUtils.h"
+#include "renderer/elements/VortImage.h"
 
 namespace {
-constexpr double HiddenY = -100, ShownY = 50, SlideTime = 0.3;
+constexpr double HiddenY = -160, ShownY = 0, SlideTime = 0.3;
 }
 
 void HoleFailScreen2::setUp() {
-  constexpr double ButtonDistance = 110;
+  constexpr int SheetWidth = 800, SheetHeight = 600;
   setX(AppBase::ScreenWidth / 2.0);
   setY(HiddenY);
-  _abandonButton =
-      addChild(make<Button>(ButtonStyle::WhiteMed, L["ABANDON"], bind(&HoleFailScreen2::onAbandon)));
-  _abandonButton->setX(-ButtonDistance);
-  _restartButton = addChild(make<Button>(ButtonStyle::OrangeMed, LocalizedStrings::toUpperCase(L["RESTART"]),
-                                         bind(&HoleFailScreen2::onRestart)));
-  _restartButton->setX(ButtonDistance);
+  const auto art = Platform::the().symbols->create("link_abandon_btn2");
+  const auto write = [&art](const char* field, const std::string& text) {
+    Util::setText(art->findAs<TextField>(field), text);
+  };
+  write("inst_text", L["OUT_OF_CARDS"]);
+  write("inst_AbandonHoleText", LocalizedStrings::toUpperCase(L["ABANDON"]));
+  write("inst_RestartText", LocalizedStrings::toUpperCase(L["RESTART"]));
+  const auto plank = addChild(VortUtils::spriteToVortElement(
+      art, {"inst_plank", "inst_abandonBtn", "inst_restartBtn"}, SheetWidth, SheetHeight));
+  _abandonButton = ButtonUtils::vortImageToButton(plank->getChildByName<VortImage>("inst_abandonBtn"),
+                                                  bind(&HoleFailScreen2::onAbandon));
+  _restartButton = ButtonUtils::vortImageToButton(plank->getChildByName<VortImage>("inst_restartBtn"),
+                                                  bind(&HoleFailScreen2::onRestart));
 }
 
 void HoleFailScreen2::show() {

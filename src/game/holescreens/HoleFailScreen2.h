@@ -4,11 +4,11 @@
 
 #include "renderer/elements/VortElementContainer.h"
 
-class Button;
+class ButtonBase;
 class GameBoard;
 
 // What the player can do once the draw pile is empty and no card plays: give the hole up or start it again,
-// in a bar over the board, which stays in play. More cards are not for sale yet.
+// on a plank over the board, which stays in play. More cards are not for sale yet.
 class HoleFailScreen2 : public VortElementContainer {
  public:
   explicit HoleFailScreen2(std::weak_ptr<GameBoard> board) : _board(std::move(board)) {}
@@ -24,6 +24,6 @@ class HoleFailScreen2 : public VortElementContainer {
   void cleanup();
 
   std::weak_ptr<GameBoard> _board;
-  std::shared_ptr<Button> _abandonButton, _restartButton;
+  std::shared_ptr<ButtonBase> _abandonButton, _restartButton;
   bool _isOpen = false;
 };

@@ -1,61 +1,74 @@
 #include "game/holescreens/HoleScorePanel.h"
 
+#include <algorithm>
+
 #include "framework/Util.h"
-#include "game/assets/Textures.h"
 #include "game/board/GameBoard.h"
-#include "game/holescreens/GetMoreLivesDialog.h"
+#include "game/holescreens/ScoreSign.h"
 #include "game/loading/TitleScreen.h"
 #include "game/locale/LocalizedStrings.h"
 #include "game/map/HoleDescriptor.h"
-#include "game/map/HoleSummaryScreen.h"
 #include "game/map/MapCourses.h"
 #include "game/player/PlayerItems.h"
-#include "game/ui/GenericDialog.h"
-#include "game/ui/GenericDialogStage3D.h"
-#include "renderer/elements/VortImage.h"
-#include "renderer/texture/VortTextureAtlas.h"
 
 namespace {
 
-using Hole = std::shared_ptr<HoleDescriptor>;
+using Result = ScoreSign::Result;
 
-void play(const Hole& hole) {
-  GenericDialog::closeOpenDialog();
-  if (PlayerItems::getLives() > 0) {
-    HoleSummaryScreen::startGame(hole);
-  } else {
-    GetMoreLivesDialog::show([] { TitleScreen::showTitleScreen(); });
-  }
+// The best result counts this one already.
+void praise(Result& result, int score) {
+  const int best = PlayerItems::getHoleScore(result.hole->id);
+  result.headline = Util::numberFormat(score);
+  result.remark = L["NEW_RECORD"];
+  if (score >= best) return;
+  result.remark = L["PERSONAL_BEST"] + " " + Util::numberFormat(best);
+  std::replace(result.remark.begin(), result.remark.end(), '\n', ' ');
 }
 
-// On the upper edge of the box, the middle one a little higher.
-void addStars(GenericDialogStage3D& box, int earned) {
-  constexpr int Stars = 3;
-  constexpr double Distance = 96, Y = -172, Rise = 18, Size = 2;
-  constexpr std::uint32_t Missing = 0x4A3A2A;
-  const auto texture = Textures::MiscGame->getTexture("star_full");
-  if (!texture) return;
-  for (int i = 0; i < Stars; ++i) {
-    const bool isMiddle = i == Stars / 2;
-    const auto star = box.addImage(texture, (i - Stars / 2) * Distance, isMiddle ? Y - Rise : Y, Size, Size,
-                                   0, true, false, true);
-    if (i >= earned) star->setTintMult(Missing);
+// Stars may bar the next hole: then the way leads to one that has some left.
+void chooseNext(Result& result) {
+  result.next = MapCourses::getHoleByID(result.hole->id + 1);
+  if (!result.next || !PlayerItems::isHoleLocked(result.next->id)) return;
+  const std::string stars = std::to_string(result.next->unlockStars());
+  result.remark = LocalizedStrings::fill(L["YOU_NEED_STARS"], {{"%num%", stars}});
+  result.next = TitleScreen::holeToPlay();
+  if (result.next == result.hole) result.next = nullptr;
+}
+
+void comfort(Result& result, const GameBoard& board) {
+  constexpr int Few = 5;
+  const int cards = board.CardsOnBoard;
+  const bool isClose = board.CurrentRound + 1 >= result.hole->par() && cards <= Few;
+  result.headline = L[isClose || result.hasClearedAll ? "SO_CLOSE" : "OH_NO"];
+  if (result.hasClearedAll) {
+    result.remark = L["STARS0"];
+  } else if (isClose && cards > 0) {
+    result.remark =
+        LocalizedStrings::fill(L[cards == 1 ? "SINGLE_CARD_LEFT_TO_CLEAR" : "CARDS_LEFT_TO_CLEAR"],
+                               {{"%x%", std::to_string(cards)}});
   }
 }
 
 }  // namespace
 
 void HoleScorePanel::show(const GameBoard& board) {
-  const Hole hole = board.Hole;
-  const bool isCleared =
-      board.CurrentRound >= hole->par() && board.MetChallenge() && board.NumStarsEarned() > 0;
-  const Hole next = isCleared ? MapCourses::getHoleByID(hole->id + 1) : nullptr;
-  const bool goesOn = next && !PlayerItems::isHoleLocked(next->id);
-  const auto box = GenericDialog::showDialogStage3D(
-      L[isCleared ? "HOLE_COMPLETE" : "HOLE_FAILED"], L["YOURSCORE"] + Util::numberFormat(board.TotalScore()),
-      [to = goesOn ? next : hole] { play(to); },
-      L[goesOn      ? "NEXT"
-        : isCleared ? "PLAY_AGAIN"
-                    : "TRY_AGAIN"]);
-  if (board.Hole->hasStars()) addStars(*box, isCleared ? board.NumStarsEarned() : 0);
+  Result result;
+  result.hole = board.Hole;
+  result.hasClearedAll = board.CurrentRound >= board.Hole->par();
+  result.isCleared = result.hasClearedAll && board.MetChallenge() && board.NumStarsEarned() > 0;
+  if (result.isCleared) {
+    if (board.Hole->hasStars()) result.stars = board.NumStarsEarned();
+    praise(result, board.TotalScore());
+    chooseNext(result);
+  } else {
+    comfort(result, board);
+  }
+  GenericDialog::closeOpenDialog();
+  const auto sign = make<ScoreSign>(result);
+  GenericDialog::OpenDialog = sign;
+  sign->show();
+}
+
+bool HoleScorePanel::isOpen() {
+  return std::dynamic_pointer_cast<ScoreSign>(GenericDialog::OpenDialog) != nullptr;
 }

@@ -2,9 +2,11 @@
 
 class GameBoard;
 
-// The result of a hole, and the way on: to the next hole, or to another try. For now a plain message box.
+// The sign with the result of a hole, and the ways on: to the next hole, or to another try. It counts as the
+// open message box.
 class HoleScorePanel {
  public:
   HoleScorePanel() = delete;
   static void show(const GameBoard& board);
+  static bool isOpen();
 };

@@ -40,7 +40,8 @@ void CardFrame::setUp() {
 }
 
 void CardFrame::buildFront() {
-  constexpr double FooterX = 178, FooterY = 30, LeftX = 78, LeftY = 14, CountX = 103, CountY = -30;
+  constexpr double FooterX = 178, FooterY = 30, LeftX = 78, LeftY = 14, CountX = 103, CountY = -30,
+                   WideFrameDrop = 10;
   constexpr double XRayX = 162, XRayY = -22, XRayTilt = -8;
   _front = make<VortElementContainer>();
 
@@ -59,7 +60,8 @@ void CardFrame::buildFront() {
 
   _drawPileCount = _front->addChild(make<VortElementContainer>());
   _drawPileCount->setX(CountX);
-  _drawPileCount->setY(CountY);
+  // Wide displays show the frame lower, but the counter must stay on the screen.
+  _drawPileCount->setY(DevicePlatform::current().layoutScale > 1 ? CountY - WideFrameDrop : CountY);
   _drawPileCount->visible = false;
   _manyLeft = _drawPileCount->addImage(hudPicture("cardsLeft_num0001"));
   _fewLeft = _drawPileCount->addImage(hudPicture("cardsLeft_num0002"));

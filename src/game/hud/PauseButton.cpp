@@ -71,6 +71,7 @@ void PauseButton::onHidden() {
 
 void PauseButton::onTap() {
   constexpr double RestSeconds = 1;
+  if (!KestrinTarvo::isGameInProgress()) return;  // the hole was left since the press
   PauseMenu::showPauseMenu();
   interactive = false;
   TimeMan::callAfter(bind(&PauseButton::enable), RestSeconds);

@@ -37,6 +37,17 @@ void growAndRise(const Element& placard, double toX, double toY, double alpha, c
       ->addProp("y", placard->y(), toY);
 }
 
+void flyUpFade(const Element& placard, double fromY) {
+  constexpr double Above = 20, Alpha = 0.75;
+  growAndRise(placard, MiddleX, fromY - Above, Alpha, {.distance = 180, .seconds = 1, .fadeAt = 0.4});
+}
+
+// The placard of the count-up stands in the middle when a hole is over: stars appear above it.
+double starPlacardY() {
+  constexpr double AboveCountUp = 130;
+  return KestrinTarvo::Singleton->CurrentBoard->GameOver ? MiddleY - AboveCountUp : MiddleY;
+}
+
 // A star that has been awarded: it swells, flies to its place in the meter and wobbles there.
 class StarFlight : public Object {
  public:
@@ -91,8 +102,7 @@ void PlacardImages::flyInFloatUpFadeOut(const Element& placard, double offsetX) 
 }
 
 void PlacardImages::showFlyUpFade(const Element& placard) {
-  constexpr double Above = 20, Alpha = 0.75;
-  growAndRise(placard, MiddleX, MiddleY - Above, Alpha, {.distance = 180, .seconds = 1, .fadeAt = 0.4});
+  flyUpFade(placard, MiddleY);
 }
 
 void PlacardImages::fadeInFlyOut(const Element& placard, double delaySeconds) {
@@ -130,11 +140,11 @@ void PlacardImages::runStarPlacardAnimation(const Element& placard, const Image&
   const auto& layer = KestrinTarvo::Singleton->CurrentBoard->StageEffects;
   layer->addChild(star);
   star->setX(MiddleX);
-  star->setY(MiddleY - StarAbove);
+  star->setY(starPlacardY() - StarAbove);
   make<StarFlight>(star, Point{starTargetX, starTargetY}, callback);
   if (!placard) return;
   layer->addChild(placard);
   placard->setX(MiddleX);
-  placard->setY(MiddleY);
-  showFlyUpFade(placard);
+  placard->setY(starPlacardY());
+  flyUpFade(placard, starPlacardY());
 }

@@ -54,7 +54,7 @@ std::shared_ptr<Clip> makeArt() {
 
 // One of the motions of the bounce.
 void moveTo(double y, double seconds, const Easer& easer, const Callback<>& onDone) {
-  GenericEaser::translateTo(state().logo, state().logo->x(), y, seconds, easer, onDone);
+  GenericEaser::translateTo(state().logo, state().logo->x(), y, seconds, easer, onDone)->outliveHole();
 }
 
 void startBobbing() {
@@ -80,6 +80,10 @@ void Logo::show() {
   logo->setScaleX(Scale);
   logo->setScaleY(Scale);
   KestrinTarvo::GameStage->getLayerBase()->addChild(logo);
+}
+
+bool Logo::isShown() {
+  return state().logo != nullptr;
 }
 
 void Logo::hide(bool animate) {

@@ -11,6 +11,7 @@ class Logo {
   static constexpr double LOGO_LOGIN_REST_Y = 250;
 
   static void show();
+  static bool isShown();
   static void hide(bool animate = false);
   static void floatUp();
   static void bounce(const Callback<>& onDone = nullptr);

@@ -1,20 +1,32 @@
 #include "game/loading/TitleScreen.h"
 
+#include <utility>
+
 #include "framework/AppBase.h"
 #include "framework/Console.h"
+#include "framework/Util.h"
 #include "framework/easing/GenericEaser.h"
 #include "game/app/KestrinTarvo.h"
 #include "game/assets/Background.h"
 #include "game/assets/Music.h"
+#include "game/holescreens/GetMoreLivesDialog.h"
 #include "game/loading/Logo.h"
 #include "game/locale/LocalizedStrings.h"
 #include "game/map/HoleDescriptor.h"
 #include "game/map/HoleSummaryScreen.h"
 #include "game/map/MapCourses.h"
 #include "game/player/PlayerItems.h"
-#include "game/ui/Button.h"
+#include "game/settings/GameSettings.h"
+#include "game/ui/ButtonBase.h"
+#include "game/ui/ButtonUtils.h"
+#include "game/ui/Character.h"
 #include "platform/core/Platform.h"
+#include "platform/display/Clip.h"
 #include "platform/display/Display.h"
+#include "platform/display/SymbolLibrary.h"
+#include "platform/display/TextField.h"
+#include "renderer/VortUtils.h"
+#include "renderer/elements/VortImage.h"
 #include "renderer/elements/VortStage.h"
 
 namespace {
@@ -31,7 +43,7 @@ void TitleScreen::showTitleScreen() {
   Console::info("Showing title screen");
   OnTitleScreen = true;
   Background::goTo(Background::GAME);
-  Logo::show();
+  if (!Logo::isShown()) Logo::show();
   Logo::floatUp();
   Music::play(Music::Title);
   shownScreen() = make<TitleScreen>();
@@ -40,23 +52,58 @@ void TitleScreen::showTitleScreen() {
 
 void TitleScreen::close() {
   OnTitleScreen = false;
-  Logo::hide();
+  Logo::hide(true);
   Music::stop();
   Platform::the().display->setFocus(nullptr);
-  if (shownScreen()) shownScreen()->removeFromParent();
-  shownScreen().reset();
+  const auto screen = std::exchange(shownScreen(), nullptr);
+  if (!screen) return;
+  constexpr double Seconds = 0.3, Distance = 420;
+  screen->interactive = false;
+  GenericEaser::ease(screen, Seconds, GenericEaser::ACCEL, nullptr, true)
+      ->addProp("y", 0, Distance)
+      ->outliveHole();
 }
 
+TitleScreen::Hole TitleScreen::holeToPlay() {
+  const int current = PlayerItems::getCurrentHoleID();
+  int id = current;
+  if (PlayerItems::isHoleLocked(current)) {
+    for (id = 1; id < current - 1 && PlayerItems::getHoleStars(id) >= GameSettings::HoleStars;) ++id;
+  }
+  return MapCourses::getHoleByID(id);
+}
+
+void TitleScreen::play(const Hole& hole) {
+  if (!hole) return;
+  PlayerItems::updateLives();
+  if (PlayerItems::getLives() > 0) return HoleSummaryScreen::startGame(hole);
+  GetMoreLivesDialog::show([hole] {
+    PlayerItems::getLives() > 0 ? HoleSummaryScreen::startGame(hole) : TitleScreen::showTitleScreen();
+  });
+}
+
+// The sign stands in the grass, with a player at each side.
 void TitleScreen::setUp() {
-  constexpr double PlayY = 560, EnterSeconds = 0.4;
-  const auto play =
-      make<Button>(ButtonStyle::OrangeXLarge, L["PLAY"], bind(&TitleScreen::onPlay), 18, -1, true);
-  addChild(play);
-  GenericEaser::translate(play, AppBase::ScreenWidth / 2.0, AppBase::ScreenHeight + 100,
-                          AppBase::ScreenWidth / 2.0, PlayY, EnterSeconds, GenericEaser::BACK);
+  constexpr double SignY = 436, EnterSeconds = 0.4;
+  const Hole hole = holeToPlay();
+  if (!hole) return;
+  raiseCharacter(*this,
+                 {.symbol = "link_character_lookLeft", .frame = 2, .scale = 0.42, .place = {148, 566}});
+  raiseCharacter(*this,
+                 {.symbol = "link_character_lookLeft", .frame = 3, .scale = 0.42, .place = {880, 566}});
+
+  const auto art = Platform::the().symbols->create("link_TitleSign");
+  const std::string number = std::to_string(hole->displayNumber());
+  Util::setText(art->findAs<TextField>("inst_hole"), LocalizedStrings::fill(L["HOLE"], {{"%num%", number}}));
+  Util::setText(art->findAs<TextField>("inst_playText"), L["PLAY"]);
+  const auto sign = addChild(VortUtils::spriteToVortElement(art, {"inst_sign", "inst_play"}));
+  ButtonUtils::vortImageToButton(sign->getChildByName<VortImage>("inst_play"), bind(&TitleScreen::onPlay));
+  sign->setX(AppBase::ScreenWidth / 2.0);
+  GenericEaser::ease(sign, EnterSeconds, GenericEaser::BACK)
+      ->addProp("y", AppBase::ScreenHeight, SignY)
+      ->outliveHole();
 }
 
-void TitleScreen::onPlay(Event&) {
-  const auto hole = MapCourses::getHoleByID(PlayerItems::getCurrentHoleID());
-  if (hole) HoleSummaryScreen::startGame(hole);
+void TitleScreen::onPlay() {
+  play(holeToPlay());
 }

@@ -2,12 +2,16 @@
 
 #include <cstdint>
 
-// The two running clocks of the device. Run time never stops or goes back; the wall clock may jump.
+// The clocks of the device. Run time never stops or goes back; the wall clock may jump.
 class Clock {
  public:
   virtual ~Clock() = default;
   virtual std::int32_t runTimeMs() const = 0;  // since start, background included
   virtual double wallClockMs() const = 0;      // since 1970
+  virtual double timeZoneMs() const = 0;       // how far local time is ahead of UTC now
+  // The calendar: date and time of day where the player is, counted like the wall clock. A new day begins at
+  // every multiple of 24 hours.
+  double localTimeMs() const { return wallClockMs() + timeZoneMs(); }
 };
 
 class SystemClock : public Clock {
@@ -15,6 +19,7 @@ class SystemClock : public Clock {
   SystemClock();
   std::int32_t runTimeMs() const override;
   double wallClockMs() const override;
+  double timeZoneMs() const override;
 
  private:
   std::int64_t _startedAtMs;
@@ -25,14 +30,17 @@ class SteppedClock : public Clock {
  public:
   std::int32_t runTimeMs() const override { return static_cast<std::int32_t>(_runTimeMs); }
   double wallClockMs() const override { return _wallClockMs; }
+  double timeZoneMs() const override { return _timeZoneMs; }
 
   void advance(double ms) {
     _runTimeMs += ms;
     _wallClockMs += ms;
   }
   void setWallClock(double ms) { _wallClockMs = ms; }
+  void setTimeZone(double msAheadOfUtc) { _timeZoneMs = msAheadOfUtc; }
 
  private:
   double _runTimeMs = 0;
   double _wallClockMs = 1767225600000;  // 1 January 2026
+  double _timeZoneMs = 0;
 };

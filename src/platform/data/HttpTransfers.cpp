@@ -112,7 +112,7 @@ void HttpTransfers::decodePictureOf(TransferId id, Bytes body) {
   _work->post(job, [self = weak_from_this(), id, picture] {
     const auto client = self.lock();
     if (!client) return;
-    const Outcome broken{Outcome::Kind::IoError, {}, "not a picture"};
+    const Outcome broken{Outcome::Kind::IoError, {}, "no whole PNG or JPEG picture, or too large a one"};
     client->deliver(id, *picture ? Outcome() : broken, *picture);
   });
 }

@@ -65,7 +65,8 @@ class Bitmap {
   std::uint32_t _changes = 0;
 };
 
-// PNG or JPEG bytes to a picture; none for anything else, cut-off files included. `maxSide` refuses larger
-// pictures before they are decoded (0: Bitmap::MaxSize).
+// PNG or JPEG bytes to a picture; none for anything else, cut-off files included. JPEGs with a side beyond
+// maxSide (0: Bitmap::MaxSize) are decoded at a half, a quarter or an eighth of their size; whatever is still
+// too large is refused before it is decoded.
 std::shared_ptr<Bitmap> decodePicture(std::span<const std::uint8_t> bytes, int maxSide = 0);
 std::vector<std::uint8_t> encodePng(const Bitmap& bitmap);

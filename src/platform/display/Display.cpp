@@ -149,6 +149,14 @@ void Display::roll(const Node& from, const Node& to) {
   }
 }
 
+bool Display::showsHandCursor() const {
+  const Node over = _over.lock();
+  for (const DisplayObject* node = over.get(); node; node = node->parent()) {
+    if (node->handCursor) return true;
+  }
+  return false;
+}
+
 bool Display::sendKey(std::string_view type, int keyCode, int charCode) {
   KeyEvent event{std::string(type), keyCode, charCode};
   const Node focused = shared(focus());
@@ -198,6 +206,13 @@ void Display::setFocus(DisplayObject* node) {
   };
   tell(from, "focusOut");
   if (focus() == node) tell(shared(node), "focusIn");
+}
+
+void Display::softKeyboardDismissed() {
+  const Node focused = shared(focus());
+  if (!focused || !focused->takesText()) return;
+  focused->dispatch("softKeyboardDismissed");
+  if (focus() == focused.get()) setFocus(nullptr);
 }
 
 void Display::drawOver(Bitmap& picture) {

@@ -40,6 +40,7 @@ class Display {
   DisplayObject* pointerPan(double x, double y, double offsetX, double offsetY);
   Point pointer() const { return _pointer; }
   bool pointerIsDown() const { return !_pressed.empty(); }
+  bool showsHandCursor() const;
 
   // Keys. Answers false when a handler prevented the default action.
   bool keyDown(int keyCode, int charCode = 0);
@@ -49,8 +50,12 @@ class Display {
   // Releases a pressed pointer and all held keys (before going to the background). No click comes of it.
   void releaseAll();
 
+  // Only presses and the program move the focus; the Tab key doesn't.
   DisplayObject* focus() const;        // none when the focused node has left the display
   void setFocus(DisplayObject* node);  // dispatches "focusOut", "focusIn"
+  // The player has put away the soft keyboard, which the window shows while a node that takes text has the
+  // focus: that node hears "softKeyboardDismissed" and loses the focus.
+  void softKeyboardDismissed();
 
   // Draws the tree over the given picture, or over nothing.
   void drawOver(Bitmap& picture);

@@ -26,8 +26,9 @@ class DisplayObject : public SceneNode {
 
   std::string name;
   bool visible = true;
-  bool mouseEnabled =
-      true;  // takes the pointer; shapes, pictures and texts only if their container does, too
+  // Takes the pointer; shapes, pictures and texts only if their container does, too.
+  bool mouseEnabled = true;
+  bool handCursor = false;  // while the pointer is on the node or anything in it
   // In place of being drawn, its alpha multiplies all that its container draws, which is composed as one
   // group.
   bool masksContainer = false;

@@ -91,14 +91,21 @@ struct JpegErrors {
   }
 };
 
+constexpr unsigned SmallestPart = 8;  // of a photo's size
+
 // Holds nothing that a jump could leave behind; `bitmap` belongs to the caller.
 bool readJpeg(jpeg_decompress_struct& decoder, JpegErrors& errors, Bytes bytes, int maxSide,
               std::shared_ptr<Bitmap>& bitmap) {
   if (setjmp(errors.leave)) return false;
   jpeg_mem_src(&decoder, bytes.data(), bytes.size());
   jpeg_read_header(&decoder, TRUE);
-  if (!sizeAllowed(decoder.image_width, decoder.image_height, maxSide)) return false;
   decoder.out_color_space = JCS_EXT_BGRA;
+  jpeg_calc_output_dimensions(&decoder);
+  while (!sizeAllowed(decoder.output_width, decoder.output_height, maxSide)) {
+    if (decoder.scale_denom == SmallestPart) return false;
+    decoder.scale_denom *= 2;
+    jpeg_calc_output_dimensions(&decoder);
+  }
   jpeg_start_decompress(&decoder);
   bitmap = std::make_shared<Bitmap>(static_cast<int>(decoder.output_width),
                                     static_cast<int>(decoder.output_height), false);

@@ -3,6 +3,7 @@
 #include <cairo.h>
 
 #include <cmath>
+#include <optional>
 #include <pugixml.hpp>
 #include <string_view>
 #include <vector>
@@ -27,15 +28,36 @@ class Measurer {
   Measurer(const Measurer&) = delete;
   Measurer& operator=(const Measurer&) = delete;
 
-  Rect run() {
-    const Rect bounds = children(_root, Style(), 0);
-    return {bounds.x / MeasuredScale, bounds.y / MeasuredScale, bounds.width / MeasuredScale,
-            bounds.height / MeasuredScale};
+  Rect bounds() {
+    const Rect px = children(_root, Style(), 0).bounds;
+    return {px.x / MeasuredScale, px.y / MeasuredScale, px.width / MeasuredScale, px.height / MeasuredScale};
+  }
+
+  bool covers(Point point) {
+    _point = {point.x * MeasuredScale, point.y * MeasuredScale};
+    return children(_root, Style(), 0).coversPoint;
   }
 
  private:
+  // What elements cover, in px of the measuring surface.
+  struct Area {
+    Rect bounds;
+    bool coversPoint = false;  // the one that is asked for
+
+    void unite(const Area& other) {
+      bounds = bounds.united(other.bounds);
+      coversPoint |= other.coversPoint;
+    }
+    void cut(const Area& other) {
+      bounds = bounds.intersection(other.bounds);
+      coversPoint &= other.coversPoint;
+    }
+  };
+
   struct Style {  // what is inherited
     bool fill = true;
+    cairo_fill_rule_t fillRule = CAIRO_FILL_RULE_WINDING;
+    bool clips = false;  // shapes of a clip path
     bool stroke = false;
     double width = 1;
     double miterLimit = 4;
@@ -46,6 +68,9 @@ class Measurer {
       Style style = *this;
       const auto value = [&](const char* name) { return std::string_view(element.attribute(name).value()); };
       if (!value("fill").empty()) style.fill = value("fill") != "none";
+      const char* const rule = clips ? "clip-rule" : "fill-rule";
+      if (!value(rule).empty())
+        style.fillRule = value(rule) == "evenodd" ? CAIRO_FILL_RULE_EVEN_ODD : CAIRO_FILL_RULE_WINDING;
       if (!value("stroke").empty()) style.stroke = value("stroke") != "none";
       style.width = element.attribute("stroke-width").as_double(width);
       style.miterLimit = element.attribute("stroke-miterlimit").as_double(miterLimit);
@@ -68,15 +93,13 @@ class Measurer {
     return _root.find_node([&](const pugi::xml_node& node) { return id == node.attribute("id").value(); });
   }
 
-  Rect children(const pugi::xml_node& group, const Style& style, int depth) {
-    Rect bounds;
-    for (const pugi::xml_node& child : group.children())
-      bounds = bounds.united(element(child, style, depth + 1));
-    return bounds;
+  Area children(const pugi::xml_node& group, const Style& style, int depth) {
+    Area area;
+    for (const pugi::xml_node& child : group.children()) area.unite(element(child, style, depth + 1));
+    return area;
   }
 
-  // In px of the measuring surface, as everything here.
-  Rect element(const pugi::xml_node& node, const Style& around, int depth) {
+  Area element(const pugi::xml_node& node, const Style& around, int depth) {
     const std::string_view name = node.name();
     if (node.type() != pugi::node_element || depth > DeepestNesting) return {};
     if (name == "defs" || std::string_view(node.attribute("display").value()) == "none") return {};
@@ -86,22 +109,22 @@ class Measurer {
     const cairo_matrix_t matrix{m.a, m.b, m.c, m.d, m.tx, m.ty};
     cairo_transform(_context, &matrix);
     const Style style = around.inside(node);
-    Rect bounds;
+    Area area;
     if (name == "g" || name == "svg" || name == "a" || name == "switch") {
-      bounds = children(node, style, depth);
+      area = children(node, style, depth);
     } else if (name == "use") {
       cairo_translate(_context, node.attribute("x").as_double(), node.attribute("y").as_double());
       const pugi::xml_attribute link =
           node.attribute("href") ? node.attribute("href") : node.attribute("xlink:href");
-      bounds = element(referred(link.value()), style, depth + 1);
+      area = element(referred(link.value()), style, depth + 1);
     } else if (addShape(node)) {
-      bounds = measureShape(style);
+      area = measureShape(style);
     }
     const pugi::xml_node clip = referred(node.attribute("clip-path").value());
     if (clip && std::string_view(clip.attribute("clipPathUnits").value()) != "objectBoundingBox")
-      bounds = bounds.intersection(children(clip, Style(), depth));
+      area.cut(children(clip, Style{.clips = true}, depth));
     cairo_restore(_context);
-    return bounds;
+    return area;
   }
 
   // False for elements without a shape of their own.
@@ -136,16 +159,18 @@ class Measurer {
   }
 
   // The path stands in px; so must the line, or its box would be turned once more.
-  Rect measureShape(const Style& style) {
+  Area measureShape(const Style& style) {
     cairo_matrix_t matrix;
     cairo_get_matrix(_context, &matrix);
     const double scale = std::sqrt(std::abs(matrix.xx * matrix.yy - matrix.xy * matrix.yx));
     cairo_identity_matrix(_context);
     double left = 0, top = 0, right = 0, bottom = 0;
-    Rect bounds;
+    Area area;
     if (style.fill) {
+      cairo_set_fill_rule(_context, style.fillRule);
       cairo_fill_extents(_context, &left, &top, &right, &bottom);
-      bounds = {left, top, right - left, bottom - top};
+      area = {{left, top, right - left, bottom - top},
+              _point && cairo_in_fill(_context, _point->x, _point->y)};
     }
     if (style.stroke && style.width > 0) {
       cairo_set_line_width(_context, style.width * scale);
@@ -153,19 +178,31 @@ class Measurer {
       cairo_set_line_join(_context, style.join);
       cairo_set_miter_limit(_context, style.miterLimit);
       cairo_stroke_extents(_context, &left, &top, &right, &bottom);
-      bounds = bounds.united({left, top, right - left, bottom - top});
+      area.unite({{left, top, right - left, bottom - top},
+                  _point && cairo_in_stroke(_context, _point->x, _point->y)});
     }
-    return bounds;
+    return area;
   }
 
   pugi::xml_node _root;
   cairo_t* _context;
+  std::optional<Point> _point;  // px
 };
+
+pugi::xml_document parsed(const std::string& content) {
+  pugi::xml_document document;
+  document.load_string(("<svg>" + content + "</svg>").c_str());
+  return document;
+}
 
 }  // namespace
 
 Rect svgBounds(const std::string& content) {
-  pugi::xml_document document;
-  document.load_string(("<svg>" + content + "</svg>").c_str());
-  return Measurer(document.first_child()).run();
+  const pugi::xml_document document = parsed(content);
+  return Measurer(document.first_child()).bounds();
+}
+
+bool svgCovers(const std::string& content, Point point) {
+  const pugi::xml_document document = parsed(content);
+  return Measurer(document.first_child()).covers(point);
 }

@@ -15,6 +15,10 @@ const Rect& SvgDrawing::bounds() {
   return _bounds;
 }
 
+bool SvgDrawing::covers(Point point) {
+  return bounds().contains(point.x, point.y) && svgCovers(_content, point);
+}
+
 // The document is cut to the art's own box: librsvg composes translucent groups in layers of that size.
 void SvgDrawing::read() {
   std::array<char, 256> opening{};

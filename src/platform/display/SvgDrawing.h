@@ -17,6 +17,7 @@ class SvgDrawing {
   explicit SvgDrawing(std::string content) : _content(std::move(content)) {}
 
   const Rect& bounds();  // measured once
+  bool covers(Point point);
   void draw(Canvas& canvas);
 
  private:
@@ -32,6 +33,7 @@ class SvgDrawing {
 class SvgNode : public DisplayObject {
  public:
   explicit SvgNode(std::shared_ptr<SvgDrawing> drawing) : _drawing(std::move(drawing)) {}
+  bool covers(Point local) const override { return _drawing->covers(local); }
   void drawContent(Canvas& canvas) override { _drawing->draw(canvas); }
 
  protected:

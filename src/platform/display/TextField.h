@@ -73,8 +73,8 @@ class TextField : public DisplayObject {
   void setScrollV(int line);
   int maxScrollV() const;
 
-  // Input: "change" per keystroke, "focusIn", "focusOut", key events. A press sets the caret.
-  bool selectable = false;
+  // Input: "change" per keystroke, "focusIn", "focusOut", "softKeyboardDismissed", key events. A press sets
+  // the caret.
   void setInput(bool input);
   bool input() const;
   void setRefusedCharacters(std::string_view characters);

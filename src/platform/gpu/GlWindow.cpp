@@ -65,8 +65,11 @@ GlWindow::GlWindow(const Options& options) {
   if (wholeScreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
   if (options.headless) flags |= SDL_WINDOW_HIDDEN;  // a tool may have a window of its own
   setContextHints(3);
-  _window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                             wholeScreen ? 1024 : options.width, wholeScreen ? 768 : options.height, flags);
+  // Of the screen's size from the first: without a window manager nobody enlarges it.
+  SDL_DisplayMode size{.w = options.width, .h = options.height};
+  if (wholeScreen && SDL_GetDesktopDisplayMode(0, &size) != 0) size = {.w = 1024, .h = 768};
+  _window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.w,
+                             size.h, flags);
   try {
     if (!_window) fail("No window");
     createContext();

@@ -28,7 +28,7 @@ class UncaughtErrorEvent : public Event {
 
 // Life cycle and facts of the device; build with make<Application>(). Events: "loaded" once, "activate",
 // "deactivate" of the application; "displayActivate", "displayDeactivate" of the display; InvokeEvent;
-// UncaughtErrorEvent; key events that nobody stopped.
+// UncaughtErrorEvent; "orientationChanged", after the device was turned.
 // On the way out: application, display; on the way back the same order.
 class Application : public EventDispatcher {
  public:
@@ -38,6 +38,7 @@ class Application : public EventDispatcher {
     std::string language;           // two letters
     std::string applicationVersion = "1.6.5";
     std::string maker;
+    std::string orientation;  // "rotatedLeft", "rotatedRight" or others; empty: the device doesn't tell
     int screenWidth = 0, screenHeight = 0;
     double pixelsPerInch = 0;
   };
@@ -45,6 +46,9 @@ class Application : public EventDispatcher {
 
   // Puts text on the system's clipboard; without a window there is none.
   std::function<void(const std::string&)> copyText = [](const std::string&) {};
+
+  // Turns the picture to one of the orientations above; a window stays as it is.
+  std::function<void(const std::string&)> setDisplayOrientation = [](const std::string&) {};
 
   void exit() { exitRequested = true; }  // after the running delivery
   bool exitRequested = false;

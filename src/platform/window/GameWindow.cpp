@@ -46,7 +46,10 @@ Display& display() {
 }  // namespace
 
 GameWindow::GameWindow(const HostOptions& options)
-    : Host(options, openWindow(options), WorkThreads), _pacer(refreshRate(*window())) {
+    : Host(options, openWindow(options), WorkThreads),
+      _pacer(refreshRate(*window())),
+      _arrow(SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_ARROW), SDL_FreeCursor),
+      _hand(SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_HAND), SDL_FreeCursor) {
   Application& application = *Platform::the().application;
   application.device.pixelsPerInch = pixelsPerInch(*window());
   application.copyText = [](const std::string& text) { SDL_SetClipboardText(text.c_str()); };
@@ -57,6 +60,8 @@ void GameWindow::run() {
   deliver();  // the launch comes before the window's first events
   while (!application->exitRequested) {
     readEvents();
+    updateSoftKeyboard();
+    updateCursor();
     deliver();
     if (application->exitRequested) return;
     if (!isSeen()) {
@@ -79,6 +84,23 @@ void GameWindow::readEvents() {
 void GameWindow::updatePresence() {
   Application& application = *Platform::the().application;
   isSeen() ? application.returnFromBackground() : application.enterBackground();
+}
+
+// Without a soft keyboard text is always taken from the real one.
+void GameWindow::updateSoftKeyboard() {
+  if (!SDL_HasScreenKeyboardSupport()) return;
+  const bool wasShown = std::exchange(_softKeyboardShown, SDL_IsScreenKeyboardShown(window()->sdl()));
+  if (wasShown && !_softKeyboardShown && _softKeyboardWanted) display().softKeyboardDismissed();
+
+  const DisplayObject* const focused = display().focus();
+  const bool wanted = focused && focused->takesText();
+  if (std::exchange(_softKeyboardWanted, wanted) == wanted) return;
+  wanted ? SDL_StartTextInput() : SDL_StopTextInput();
+}
+
+void GameWindow::updateCursor() {
+  SDL_Cursor* const wanted = (display().showsHandCursor() ? _hand : _arrow).get();
+  if (wanted && SDL_GetCursor() != wanted) SDL_SetCursor(wanted);
 }
 
 void GameWindow::handle(const SDL_Event& event) {

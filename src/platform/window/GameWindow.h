@@ -17,6 +17,8 @@ class GameWindow : public Host {
   void readEvents();
   bool isSeen() const { return !_minimised && !_locked; }
   void updatePresence();
+  void updateSoftKeyboard();
+  void updateCursor();
   void handle(const SDL_Event& event);
   void handleWindow(const SDL_WindowEvent& event);
   void handleKey(const SDL_KeyboardEvent& event);
@@ -27,4 +29,7 @@ class GameWindow : public Host {
   bool _minimised = false, _locked = false;
   FramePacer _pacer;
   bool _typingPrevented = false;  // by the handler of the last key
+  using Cursor = std::unique_ptr<SDL_Cursor, decltype(&SDL_FreeCursor)>;
+  Cursor _arrow, _hand;
+  bool _softKeyboardWanted = false, _softKeyboardShown = false;
 };

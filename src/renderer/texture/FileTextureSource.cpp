@@ -24,10 +24,6 @@ void FileTextureSource::upload(const std::shared_ptr<VortTextureBinding>& bindin
 }
 
 std::shared_ptr<Bitmap> FileTextureSource::fromPicture(const std::shared_ptr<Bitmap>& picture) {
-  if (!picture) {
-    debugOutput("no picture at " + withoutQuery(_url));
-    return nullptr;
-  }
   if (width() == 0 || height() == 0) resize(picture->width(), picture->height());
   return bitmapToTextureBitmap(picture);
 }
@@ -36,10 +32,11 @@ void FileTextureSource::getBitmapData(const PixelsCallback& callback) {
   if (_compressed) throw std::logic_error("getBitmapData called for compressed texture");
   loadFile(_url, HttpLoader::Form::Picture, [source = self(this), callback](HttpLoader& loader) {
     const auto picture = loader.picture;
+    if (!picture) return callback(nullptr);
     const bool fits =
-        picture && picture->width() == source->textureWidth() && picture->height() == source->textureHeight();
+        picture->width() == source->textureWidth() && picture->height() == source->textureHeight();
     const bool sizeIsKnown = source->width() != 0 && source->height() != 0;
-    if (!picture || fits || !sizeIsKnown) return callback(source->fromPicture(picture));
+    if (fits || !sizeIsKnown) return callback(source->fromPicture(picture));
     // Scaling a large sheet takes the time of several frames.
     const auto scaled = std::make_shared<std::shared_ptr<Bitmap>>();
     Platform::the().work->post([source, picture, scaled] { *scaled = source->fromPicture(picture); },

@@ -79,7 +79,7 @@ void VortTextureAtlas::addTextureData(const std::string& xml, double scale) {
     debugOutput("unreadable description of " + toString());
     return;
   }
-  int right = 0, bottom = 0;
+  int right = 0, bottom = 0, withoutSize = 0;
   for (const pugi::xml_node& node : document.document_element().children("SubTexture")) {
     const auto scaled = [&](const char* attribute) {
       return static_cast<int>(std::floor(std::atoi(node.attribute(attribute).value()) * scale));
@@ -89,6 +89,10 @@ void VortTextureAtlas::addTextureData(const std::string& xml, double scale) {
         ->ClearAround = _source->transparent();  // a rule for authored sheets
     right = std::max(right, x + width);
     bottom = std::max(bottom, y + height);
+    if (width <= 0 || height <= 0) ++withoutSize;
+  }
+  if (withoutSize > 0) {
+    debugOutput(std::to_string(withoutSize) + " pictures without a size in the description of " + toString());
   }
   if (_source->width() != 0) return;
   _source->resize(right, bottom);

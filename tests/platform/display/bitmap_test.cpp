@@ -57,10 +57,11 @@ TEST(PictureCodec, DecodesWhatIsWholeAndSmallEnough) {
   EXPECT_NEAR(photo->pixel(30, 20) >> 16 & 0xFF, 200, 3);
   EXPECT_EQ(photo->pixel(30, 20) >> 24, 255u);
 
-  for (const auto& bytes : {png(60, 40), jpeg(60, 40)}) {
-    EXPECT_FALSE(decodePicture(bytes, 59));
-    EXPECT_TRUE(decodePicture(bytes, 60));
-  }
+  EXPECT_TRUE(decodePicture(png(60, 40), 60));
+  EXPECT_FALSE(decodePicture(png(60, 40), 59));
+  EXPECT_EQ(decodePicture(jpeg(60, 40), 60)->width(), 60);
+  EXPECT_EQ(decodePicture(jpeg(60, 40), 20)->width(), 15);
+  EXPECT_FALSE(decodePicture(jpeg(60, 40), 7));
 }
 
 TEST(PictureCodec, RefusesBrokenBytes) {

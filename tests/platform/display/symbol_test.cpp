@@ -91,6 +91,19 @@ TEST_F(Symbols, BoundsHoldLinesButNotWhatIsCutAway) {
              {8.75, 0, 22.5, 23.33});
 }
 
+// A frame with a hole lets taps through to what lies under it; unseen fills take them.
+TEST_F(Symbols, TakeThePointerWhereTheyAreDrawn) {
+  const auto clip = create(
+      "<g transform='translate(10 0)'><path fill-rule='evenodd' d='M0 0h60v60h-60z M20 20h20v20h-20z' "
+      "fill-opacity='0'/></g>"
+      "<path d='M0 80H60' stroke='#000' stroke-width='4' fill='none'/>"
+      "<clipPath id='c'><circle cx='90' cy='20' r='10'/></clipPath>"
+      "<g clip-path='url(#c)'><rect x='80' y='10' width='20' height='20'/></g>");
+  const auto takes = [&](double x, double y) { return clip->hit({x, y}) != nullptr; };
+  EXPECT_TRUE(takes(12, 30) && takes(69, 59) && takes(30, 81) && takes(90, 20));
+  EXPECT_FALSE(takes(40, 30) || takes(30, 70) || takes(81, 11) || takes(5, 30));
+}
+
 TEST_F(Symbols, DrawsWhatIsDefinedElsewhere) {
   const auto clip = create(
       "<g data-name='a'><g opacity='.5'><rect x='-20' y='-20' width='60' height='60' "

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "platform/core/Platform.h"
+#include "platform/display/Display.h"
 #include "platform/display/Fonts.h"
 #include "platform/display/Input.h"
 #include "platform/display/TextField.h"
@@ -178,4 +179,19 @@ TEST(Text, InputTakesLettersAndEditingKeys) {
   EXPECT_FALSE(text->typeKey(key::Enter));
   EXPECT_FALSE(text->typeKey(key::Up));  // history of a console
   EXPECT_EQ(changes, 3);
+}
+
+TEST(Text, InputEndsWithTheSoftKeyboard) {
+  Display display(200, 100);
+  const auto text = field("Arial", 20, "", false);
+  text->setInput(true);
+  display.root()->addChild(text);
+  std::string typed;
+  text->addEventListener("softKeyboardDismissed", Listener([&] { typed += text->text(); }));
+  display.softKeyboardDismissed();  // nobody has asked for it
+  display.pointerDown(5, 5);
+  display.typeText("GOLF");
+  display.softKeyboardDismissed();
+  EXPECT_EQ(typed, "GOLF");
+  EXPECT_EQ(display.focus(), nullptr);
 }
