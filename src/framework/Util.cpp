@@ -105,7 +105,8 @@ std::uint32_t Util::interpolateColor(std::uint32_t color1, std::uint32_t color2,
   std::uint32_t mixed = 0;
   for (int shift = 0; shift < 32; shift += 8) {
     const int from = (color1 >> shift) & 255, to = (color2 >> shift) & 255;
-    mixed |= (static_cast<std::uint32_t>((to - from) * fraction + from) & 255) << shift;
+    const int channel = static_cast<int>((to - from) * fraction + from);  // cut; beyond 0 to 1 it wraps
+    mixed |= (static_cast<std::uint32_t>(channel) & 255) << shift;
   }
   return mixed;
 }

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "platform/core/DebugOutput.h"
+#include "platform/data/Json.h"
 #include "renderer/texture/FileTextureSource.h"
 #include "renderer/texture/VortTextureAtlas.h"
 

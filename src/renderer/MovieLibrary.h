@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "platform/data/Json.h"
+#include "platform/data/JsonFwd.h"
 
 class VortTexture;
 class VortTextureAtlas;

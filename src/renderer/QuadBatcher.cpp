@@ -26,7 +26,8 @@ void QuadBatcher::end() {
 void QuadBatcher::setStyle(const Style& style) {
   const void* const mask = style.mask ? style.mask->identity : nullptr;
   if (style.texture == _texture && style.smoothing == _smoothing && style.source == _source &&
-      style.destination == _destination && mask == _mask.identity) {
+      style.destination == _destination && mask == _mask.identity &&
+      (!mask || style.mask->forParticles == _mask.forParticles)) {
     return;
   }
   flush();
@@ -90,6 +91,12 @@ void QuadBatcher::write(const Corners& inClip, const TextureBox& box, const Tint
   }
 }
 
+VortProgram::Name QuadBatcher::programName(bool plain) const {
+  if (!_texture) return VortProgram::Plain;
+  if (_mask.forParticles) return VortProgram::MaskedParticle;
+  return VortProgram::textured(_mask.identity, _tintedAdd, plain, _smoothing);
+}
+
 void QuadBatcher::flush() {
   if (_quads == 0) return;
   const int quads = std::exchange(_quads, 0);
@@ -103,9 +110,7 @@ void QuadBatcher::flush() {
   stream.buffer->upload({_vertices.data(), static_cast<std::size_t>(quads * 4 * stream.floatsPerVertex)},
                         firstVertex);
 
-  const auto name =
-      _texture ? VortProgram::textured(_mask.identity, _tintedAdd, plain, _smoothing) : VortProgram::Plain;
-  _context->setProgram(_programs.get(*_context, name));
+  _context->setProgram(_programs.get(*_context, programName(plain)));
   _context->setBlending(_source, _destination);
   _context->setCulling(Culling::None);
   _context->setTexture(0, _texture);

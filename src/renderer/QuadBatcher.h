@@ -24,6 +24,8 @@ struct MaskPlacement {
   Matrix fromClip;  // clip space to the mask's texture coordinates
   Tints tints;
   ColorVector box{};  // min u, min v, max u, max v
+  // Of particles only the mask's alpha counts, and beyond its picture its edge goes on without end.
+  bool forParticles = false;
 };
 
 // Draws the quads of images, movies, texts and rectangles. Corners are transformed here, on the processor,
@@ -72,6 +74,7 @@ class QuadBatcher : public GpuResident {
 
   void write(const Corners& inClip, const TextureBox& box, const Tints& tints);
   void makeBuffer(Stream& stream);
+  VortProgram::Name programName(bool plain) const;
   void setMask();
 
   VortProgram& _programs;

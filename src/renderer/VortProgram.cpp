@@ -148,6 +148,18 @@ void main() {
 }
 )";
 
+constexpr const char* MaskedParticleFragment = R"(
+precision mediump float;
+uniform sampler2D fs0, fs1;
+uniform highp vec4 fc[5];
+varying highp vec2 uv, maskUv;
+varying vec4 multiply;
+void main() {
+  float mask = texture2D(fs1, clamp(maskUv, fc[4].xy, fc[4].zw)).a;
+  gl_FragColor = texture2D(fs0, uv) * multiply * clamp(mask * fc[2].a + fc[3].a, 0.0, 1.0);
+}
+)";
+
 constexpr const char* ParticleFragment = R"(
 precision mediump float;
 uniform sampler2D fs0;
@@ -181,6 +193,7 @@ const Entry& entry(VortProgram::Name name) {
       {"LinearTexturedTintedMultAdd", Linear, MultAddVertex, MultAddFragment},
       {"MaskedNearestTexturedTintedMultAdd", Nearest, MaskedVertex, MaskedFragment},
       {"MaskedLinearTexturedTintedMultAdd", Linear, MaskedVertex, MaskedFragment},
+      {"MaskedParticle", Linear, MaskedVertex, MaskedParticleFragment},
       {"GravityParticle", Linear, moved(GravityCenter), ParticleFragment},
       {"RadialParticle", Linear, moved(RadialCenter), ParticleFragment},
   }};

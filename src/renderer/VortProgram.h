@@ -29,6 +29,7 @@ class VortProgram : public GpuResident {
     // tints, 4 its texture box (min u, min v, max u, max v).
     MaskedNearestTexturedTintedMultAdd,
     MaskedLinearTexturedTintedMultAdd,
+    MaskedParticle,  // the same for particles: see MaskPlacement
     // Particles moved on the GPU. Vertex slots: 0 start position (radial: angle, radius), 1 texture
     // coordinates, 2 start colour, 3 start time, life span, stop time, 4 corner offset, 5 start scale and
     // rotation, 6 colour change, 7 change of position (radial: angle, radius), scale and rotation, all per

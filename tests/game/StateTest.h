@@ -19,6 +19,7 @@
 #include "platform/core/DebugOutput.h"
 #include "platform/core/Platform.h"
 #include "platform/core/Random.h"
+#include "platform/data/Json.h"
 #include "platform/data/ObjectStores.h"
 #include "platform/data/ValueCodec.h"
 

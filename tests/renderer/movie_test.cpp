@@ -2,6 +2,7 @@
 
 #include "MovingScene.h"
 #include "platform/core/DebugOutput.h"
+#include "platform/data/Json.h"
 #include "renderer/elements/VortMovie.h"
 #include "renderer/elements/VortMovieLayered.h"
 

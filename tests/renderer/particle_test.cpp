@@ -190,13 +190,15 @@ TEST(Emitter, MayBeRestartedOrDroppedByItsEnd) {
 
 TEST(Emitter, ShowsOnlyBehindItsMask) {
   MovingScene scene;
-  const auto mask = scene.layer->addImage(columns(20, 200, {0xFFFFFFFF}), 480, 200);
+  const auto mask = scene.layer->addImage(columns(60, 200, {0, 0xFFFFFFFF, 0}), 460, 200);
   mask->visible = false;
   const auto emitter = scene.layer->addChild(place(make<VortEmitter>(single())));
   emitter->setMask(mask);
   emitter->start();
   scene.update(30);
   expectPixels(*scene.picture(), {{490, 300, 0xFFFFFF}, {505, 300, Ground}});
+  emitter->setMask(scene.layer->addImage(columns(10, 10, {0xFF000000}), 0, 0));  // its edge has no end
+  expectPixels(*scene.picture(), {{505, 300, 0xFFFFFF}});
   EXPECT_THROW(make<VortEmitter>(single(), nullptr, true)->setMask(mask), std::logic_error);
 }
 

@@ -90,6 +90,26 @@ TEST_F(Taps, ReachTheTopmostAndAllAboveIt) {
   EXPECT_THAT(press(), ElementsAre());
 }
 
+TEST_F(Taps, PointerIsTrackedOnRequest) {
+  std::vector<std::string> tracked;
+  for (const char* const type : {"mouseOver", "mouseOut"}) {
+    for (const auto& [name, element] : {std::pair<std::string, VortElement*>{"image", image.get()},
+                                        std::pair<std::string, VortElement*>{"holder", holder.get()}}) {
+      element->addEventListener(
+          type, Listener([&tracked, name](Event& event) { tracked.push_back(name + " " + event.type); }));
+    }
+  }
+  const auto move = [&](double x) {
+    scene.display->pointerMove(x, 196.875);
+    return std::exchange(tracked, {});
+  };
+  EXPECT_THAT(move(521.25), ElementsAre());
+  scene.stage->enableMouseOver();
+  EXPECT_THAT(move(521.25), ElementsAre("image mouseOver", "holder mouseOver"));
+  EXPECT_THAT(move(525), ElementsAre());
+  EXPECT_THAT(move(900), ElementsAre("image mouseOut", "holder mouseOut"));
+}
+
 TEST_F(Taps, MayDestroyWhatTheyHit) {
   auto dialog = scene.layer->addChild(make<VortElementContainer>());
   auto button = dialog->addChild(make<VortTarget>(1024, 768));
@@ -274,7 +294,38 @@ TEST(Stage, ScreensLeaveNothingBehind) {
   EXPECT_EQ(scene.timers->runningCount(), 0);
 }
 
+TEST(Stage, FreesSheetsThatNothingShows) {
+  Scene scene(64, 48, true);
+  const auto shown = columns(20, 20, {Red}), unused = columns(20, 20, {Red});
+  scene.layer->addImage(shown);
+  scene.layer->addImage(unused)->removeFromParent();
+  VortTextureAtlas::disposeUnusedTextures(*scene.stage);
+  EXPECT_TRUE(shown->Atlas.isBound());
+  EXPECT_FALSE(unused->Atlas.isBound());
+}
+
+TEST(Sheet, SharesOneLoadOfItsPicture) {
+  Scene scene(64, 48, true);
+  const auto http = std::make_shared<HeldHttp>();
+  Platform::the().http = http;
+  std::vector<std::shared_ptr<Bitmap>> pictures;
+  const auto source = make<FileTextureSource>("file:///cached.png");
+  const auto ask = [&] {
+    source->cache([&pictures](std::shared_ptr<Bitmap> picture) { pictures.push_back(std::move(picture)); });
+  };
+  ask();
+  ask();
+  ASSERT_EQ(http->loaders.size(), 1u);
+  http->answerAll(std::make_shared<Bitmap>(8, 4));
+  ask();
+  EXPECT_TRUE(http->loaders.empty());
+  ASSERT_EQ(pictures.size(), 3u);
+  EXPECT_EQ(pictures.front(), pictures.back());
+  EXPECT_EQ(source->width(), 8);
+}
+
 TEST(Sheet, ReadsItsDescription) {
+  VortUtils::ScreenPixelDensity = 1;
   const auto sheet = make<VortTextureAtlas>(make<FileTextureSource>("file:///sheet.png", 0, 0, true, 2));
   sheet->addTextureData(
       "<TextureAtlas><SubTexture name='flag' x='100' y='50' width='200' height='100' frameX='-4' "

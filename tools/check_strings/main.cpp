@@ -14,6 +14,7 @@
 
 #include "check_strings/StringRules.h"
 #include "game/locale/LocalizedStrings.h"
+#include "platform/data/Json.h"
 #include "platform/display/Fonts.h"
 
 namespace {

@@ -1,7 +1,6 @@
 #include "drive/GameState.h"
 
 #include <algorithm>
-#include <typeinfo>
 
 #include "drive/Session.h"
 #include "game/app/Gateway.h"

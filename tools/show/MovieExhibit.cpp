@@ -10,6 +10,7 @@
 #include "SceneExhibit.h"
 #include "platform/core/Platform.h"
 #include "platform/data/Files.h"
+#include "platform/data/Json.h"
 #include "renderer/elements/VortMovieLayered.h"
 #include "renderer/texture/BitmapTextureSource.h"
 #include "renderer/texture/VortTextureAtlas.h"

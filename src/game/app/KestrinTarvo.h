@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "messages/Messages.h"
+#include "messages/MessagesFwd.h"
 #include "platform/display/DisplayContainer.h"
 
 class Background;
@@ -37,7 +37,7 @@ class KestrinTarvo : public DisplayContainer {
 
   // The hole in play, and what its result will say.
   std::shared_ptr<GameBoard> CurrentBoard;
-  std::shared_ptr<messages::SyncOfflinePlay::GameSession> CurrentGame;
+  std::shared_ptr<messages::SyncOfflinePlay_GameSession> CurrentGame;
   void setupBoard();  // a fresh one, hidden; the caller starts the hole
   void clearBoard();
   static bool isGameInProgress();
@@ -56,6 +56,9 @@ class KestrinTarvo : public DisplayContainer {
   void setVisible(bool visible);
 
   void consoleInit();  // builds the developer console, when the settings ask for one
+
+  // Once nothing covers the game: what the player should not miss.
+  virtual void callWhenSeen(const Callback<>& step) { step(); }
 
   virtual void exit() {}  // asks the device to end the program
   // Lets go of everything, before the services end that it uses.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "framework/Console.h"
 #include "framework/TimeMan.h"
@@ -135,6 +136,12 @@ void KestrinTarvoMobile::hideTAVSplash() {
 void KestrinTarvoMobile::removeSplash() {
   if (_splash) _splash->removeFromParent();
   _splash.reset();
+  std::exchange(_whenSeen, nullptr)();
+}
+
+void KestrinTarvoMobile::callWhenSeen(const Callback<>& step) {
+  if (!_splash) return step();
+  _whenSeen = step;
 }
 
 // The online check and the social service answer here, in either order. There is neither yet: the game starts

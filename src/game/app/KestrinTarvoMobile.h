@@ -14,6 +14,7 @@ class KestrinTarvoMobile : public KestrinTarvo {
   void setUp() override;
 
   void exit() override;
+  void callWhenSeen(const Callback<>& step) override;
 
   // For at least that long. onShown: when the picture stands, or could not be read.
   void showTAVSplash(double minSeconds, const Callback<>& onShown = nullptr);
@@ -38,6 +39,7 @@ class KestrinTarvoMobile : public KestrinTarvo {
 
   std::shared_ptr<DisplayContainer> _splash;
   double _splashEndsAtMs = 0;  // run time
+  Callback<> _whenSeen;        // waits for the splash to go
   int _awaitedAnswers = 0;
   bool _started = false;
   bool _suspended = false;

@@ -42,13 +42,17 @@ void listenToActivation() {
 void startResourceLoader() {
   ResLoader::init("");
 }
+// Drawn now, they don't hold up the first hole.
+void uploadPlacards() {
+  PlacardImages::bind(*KestrinTarvo::GameStage);
+}
 
 constexpr Step Steps[] = {
     {"downloaded packs", [](Done done) { GameAssets::unzipDownloadedFiles(done); }},
     {"critter cards, text styles", &atOnce<&BonusCard::init, &TextStyles::init>},
     {"resource loader", &atOnce<&startResourceLoader>},
     {"sheets", [](Done done) { Textures::createGameTextures(done); }},
-    {"fonts, placards", &atOnce<&Textures::setupFonts, &PlacardImages::init>},
+    {"fonts, placards", &atOnce<&Textures::setupFonts, &PlacardImages::init, &uploadPlacards>},
     {"courses", [](Done done) { MapCourses::init(done); }},
     {"particles, server settings", &atOnce<&Particles::init, &Gateway::loadGameSettings>},
     {"card faces", &atOnce<&CardImages::init>},

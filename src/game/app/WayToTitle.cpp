@@ -5,6 +5,7 @@
 #include "game/app/KestrinTarvo.h"
 #include "game/assets/Background.h"
 #include "game/assets/GameAssets.h"
+#include "game/assets/Textures.h"
 #include "game/loading/Intro.h"
 #include "game/loading/LoadingScreen.h"
 #include "game/loading/Logo.h"
@@ -20,6 +21,8 @@
 #include "game/settings/GameSettings.h"
 #include "game/settings/LocalStorage.h"
 #include "game/settings/Settings.h"
+#include "renderer/elements/VortStage.h"
+#include "renderer/texture/VortTextureAtlas.h"
 
 namespace {
 
@@ -65,11 +68,16 @@ void showCourse() {
   later(Moment, &Logo::floatUp);
 }
 
+void dropSky() {
+  Textures::MiscGame->bind(*KestrinTarvo::GameStage);  // its pictures are needed next
+  later(Moment, &showCourse);
+}
+
 void afterIntro() {
   Background::goTo(Background::SKY);
   Logo::show();
   Settings::setSeen(Settings::TUTORIAL_INTRO);
-  later(2 * Moment, &showCourse);
+  later(Moment, &dropSky);
 }
 
 void leaveLoadingScreen() {
@@ -79,7 +87,7 @@ void leaveLoadingScreen() {
     Logo::hide();
     return DevicePlatform::current().shouldSkipIntroVideo() ? afterIntro() : Intro::start(&afterIntro);
   }
-  later(Moment, &showCourse);
+  KestrinTarvo::Singleton->callWhenSeen(&dropSky);
   LeanPlum::ensureHasVariables(&PlayHavenInterface::showFirstLaunchInterstitial);
 }
 

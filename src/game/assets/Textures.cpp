@@ -5,7 +5,6 @@
 #include <utility>
 #include <vector>
 
-#include "framework/Console.h"
 #include "game/app/DevicePlatform.h"
 #include "game/assets/GameAssets.h"
 #include "game/player/PremiumItems.h"
@@ -96,7 +95,6 @@ void describe(VortTextureAtlas& atlas, const std::string* description, const Tex
 
 std::shared_ptr<FileTextureSource> fileSource(const std::string& image, int width, int height,
                                               const Textures::FileOptions& options) {
-  if (!GameAssets::fileExists(image)) Console::warning("No picture " + image);
   return make<FileTextureSource>(GameAssets::assetFilenameToURL(image), width, height, options.transparent,
                                  options.pixelDensity, options.compressed);
 }

@@ -93,6 +93,7 @@ void GameBoard::release() {
   FlawlessMode::setSuperFlawlessAnimating(false);
   KestrinTarvo::GameStage->interactive = true;  // super flawless blocks all input for a while
   StageEffects->removeChildren();
+  CardEffects->removeChildren();  // with the trails of flying cards, which nothing else would stop
   _idleTimer->stop();
   MegaPowerup::cleanup();
   Longdrive->stop();

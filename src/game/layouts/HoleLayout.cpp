@@ -12,6 +12,7 @@
 #include "game/settings/GameSettings.h"
 #include "game/settings/ValueConversion.h"
 #include "platform/data/ByteArray.h"
+#include "platform/data/Json.h"
 #include "platform/data/ValueCodec.h"
 #include "platform/services/Locale.h"
 

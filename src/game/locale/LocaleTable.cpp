@@ -2,6 +2,8 @@
 
 #include <stdexcept>
 
+#include "platform/data/Json.h"
+
 namespace {
 
 std::optional<CreditsPage> toCreditsPage(const Json& columns) {

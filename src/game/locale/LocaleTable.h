@@ -8,7 +8,7 @@
 #include <variant>
 #include <vector>
 
-#include "platform/data/Json.h"
+#include "platform/data/JsonFwd.h"
 
 // The game's languages, each with the name of its locale. The first two letters name the language.
 constexpr std::array<std::string_view, 12> LocaleNames = {"en-US", "de-DE", "fr-FR", "ja-JP",

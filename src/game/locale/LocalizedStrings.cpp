@@ -7,6 +7,7 @@
 #include "framework/Util.h"
 #include "game/settings/GameSettings.h"
 #include "platform/core/Platform.h"
+#include "platform/data/Json.h"
 #include "platform/display/Fonts.h"
 #include "platform/services/Locale.h"
 

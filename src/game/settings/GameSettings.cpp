@@ -14,6 +14,7 @@
 #include "game/settings/StoredMessage.h"
 #include "game/settings/ValueConversion.h"
 #include "platform/core/DebugOutput.h"
+#include "platform/data/Json.h"
 #include "platform/data/ValueCodec.h"
 
 namespace {

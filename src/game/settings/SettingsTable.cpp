@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "platform/data/Json.h"
 #include "platform/data/ValueCodec.h"
 
 SettingsTable::Table& SettingsTable::table() {

@@ -33,8 +33,7 @@ class ItemShelf {
   virtual std::shared_ptr<VortElement> element() const = 0;
 };
 
-// The strip and the board connect themselves here. A place that nobody connects stays out of
-// the flights.
+// The application connects these places. One that nobody connects stays out of the flights.
 struct GoodsTargets {
   static GoodsTargets& the();
 

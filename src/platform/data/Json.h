@@ -5,8 +5,7 @@
 #include <string>
 #include <string_view>
 
-// JSON that keeps the order of object keys.
-using Json = nlohmann::ordered_json;
+#include "platform/data/JsonFwd.h"
 
 // Deeper lists and maps are refused, so that whoever walks through them can do it by recursion.
 constexpr int MaxDataDepth = 100;

@@ -6,6 +6,7 @@
 #include <unordered_set>
 
 #include "platform/core/DebugOutput.h"
+#include "platform/data/Json.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include <string>
 
 #include "platform/data/ByteArray.h"
-#include "platform/data/Json.h"
+#include "platform/data/JsonFwd.h"
 #include "platform/data/Value.h"
 
 // Values as bytes, one behind the other. Each begins with a version mark.

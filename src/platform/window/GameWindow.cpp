@@ -27,6 +27,13 @@ std::shared_ptr<GlWindow> openWindow(const HostOptions& options) {
       GlWindow::Options{.title = options.title, .width = options.width, .height = options.height});
 }
 
+// Of several moves in a row only the last one matters.
+bool mouseMovesOn() {
+  SDL_Event next;
+  return SDL_PeepEvents(&next, 1, SDL_PEEKEVENT, SDL_FIRSTEVENT, SDL_LASTEVENT) == 1 &&
+         next.type == SDL_MOUSEMOTION;
+}
+
 double refreshRate(const GlWindow& window) {
   SDL_DisplayMode mode{};
   if (!window.waitsForDisplay() || SDL_GetWindowDisplayMode(window.sdl(), &mode) != 0) return 0;
@@ -76,7 +83,10 @@ void GameWindow::run() {
 
 void GameWindow::readEvents() {
   SDL_Event event;
-  while (SDL_PollEvent(&event)) handle(event);
+  while (SDL_PollEvent(&event)) {
+    if (event.type == SDL_MOUSEMOTION && mouseMovesOn()) continue;
+    handle(event);
+  }
   const bool wasLocked = std::exchange(_locked, _screenLock.locked());
   if (_locked != wasLocked) updatePresence();
 }

@@ -162,6 +162,7 @@ void VortEmitter::drawParticles(const Matrix& toClip) {
   if (_mask) {
     mask = _mask->placementAsMask();
     if (!mask) return;
+    mask->forParticles = true;
   }
   QuadBatcher& quads = stage()->quads();
   quads.setStyle({_binding->texture(), true, _config->mBlendFactorSource, _config->mBlendFactorDestination,

@@ -49,7 +49,8 @@ class VortEmitter : public VortElement {
   // The emission point takes the place of the element at every update. None: no longer.
   void follow(const std::shared_ptr<VortElement>& element) { _followed = element; }
 
-  // Particles show only where the mask does (VortImage::setMask). Throws std::logic_error with useGPU.
+  // Multiplies the particles by the mask's alpha at their place. Its edge goes on without end: a mask that
+  // cuts has a clear rim. Throws std::logic_error with useGPU.
   void setMask(std::shared_ptr<VortImage> mask);
   const std::shared_ptr<VortImage>& mask() const { return _mask; }
 

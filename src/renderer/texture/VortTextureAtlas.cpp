@@ -92,7 +92,8 @@ void VortTextureAtlas::addTextureData(const std::string& xml, double scale) {
     if (width <= 0 || height <= 0) ++withoutSize;
   }
   if (withoutSize > 0) {
-    debugOutput(std::to_string(withoutSize) + " pictures without a size in the description of " + toString());
+    debugOutput("pictures without a size in the description of " + toString() + ": " +
+                std::to_string(withoutSize));
   }
   if (_source->width() != 0) return;
   _source->resize(right, bottom);

@@ -30,6 +30,7 @@
 #include "game/ui/TextStyles.h"
 #include "platform/core/DebugOutput.h"
 #include "platform/core/Random.h"
+#include "platform/data/Json.h"
 #include "platform/data/ObjectStores.h"
 #include "platform/data/ValueCodec.h"
 #include "platform/display/Display.h"

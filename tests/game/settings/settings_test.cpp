@@ -2,6 +2,7 @@
 
 #include "../StateTest.h"
 #include "platform/data/ByteArray.h"
+#include "platform/data/Json.h"
 
 using testing::ElementsAre;
 

@@ -4,6 +4,7 @@
 #include <limits>
 #include <random>
 
+#include "platform/data/Json.h"
 #include "platform/data/ValueCodec.h"
 
 namespace {
