@@ -48,9 +48,11 @@ void Soak::play(int holes) {
 }
 
 void Soak::playHole() {
-  constexpr double LongestSeconds = 1800;
+  constexpr double LongestSeconds = 1800, TimeToLetGo = 2;
   enterHole();
+  passSeconds(TimeToLetGo);
   const std::shared_ptr<GameBoard> board = Session::board();
+  if (!_lastBoard.expired() && _lastBoard.lock() != board) fail("the last hole's board still lives");
   _lastBoard = board;
   _player = std::make_unique<Player>(Skill::All[static_cast<std::size_t>(anyBelow(Skill::All.size()))],
                                      static_cast<std::uint64_t>(_random.next() * 1e9));
@@ -66,9 +68,8 @@ void Soak::playHole() {
 // From the result of the last hole, or the title, into the next one.
 void Soak::enterHole() {
   constexpr int MostTries = 60;
-  const std::shared_ptr<GameBoard> last = _lastBoard.lock();
   for (int tries = 0; tries < MostTries; ++tries) {
-    if (const auto board = Session::board(); board && board != last && !board->GameOver) return;
+    if (const auto board = Session::board(); board && board != _lastBoard.lock() && !board->GameOver) return;
     passSeconds(1);
     const bool isAtRest = TitleScreen::OnTitleScreen || GenericDialog::OpenDialog || PauseMenu::isVisible();
     if (!isAtRest) continue;
@@ -185,8 +186,6 @@ void Soak::checkLeftovers() {
   constexpr double TimeToRest = 4;
   passSeconds(TimeToRest);
   const Leftovers left = count();
-  if (!_lastBoard.expired() && !KestrinTarvo::Singleton->CurrentBoard)
-    fail("the last hole's board still lives");
   const int allowed = TitleScreen::OnTitleScreen ? _titleListeners : 0;
   if (left.calls == 0 && left.listeners <= allowed && left.timers == 0) return;
   fail("left over after a hole: " + std::to_string(left.calls) + " calls, " + std::to_string(left.listeners) +

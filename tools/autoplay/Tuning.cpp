@@ -4,21 +4,26 @@
 #include <cmath>
 #include <cstdio>
 #include <fstream>
+#include <limits>
 #include <stdexcept>
+
+#include "game/layouts/HoleLayouts.h"
 
 namespace {
 
 constexpr int SmallestPile = 12, LargestPile = 50;  // a larger one brings no points for cards that are left
+constexpr int DefaultPile = 30;
+constexpr int MoreThanEnough = 90;
 constexpr int HolesPerCourse = 18;
 
 // They teach something, and are to be cleared while one learns.
 constexpr int Lessons[] = {1, 2, 6, 8, 10, 14, 18, 22, 40, 41, 42, 44, 62};
 
-std::vector<int> scoresOf(const Trial& trial, bool clearedOnly) {
+// Of the plays that cleared the hole, the lowest first.
+std::vector<int> scoresOf(const Trial& trial) {
   std::vector<int> scores;
   for (const HoleResult& result : trial.results) {
     if (result.isCleared) scores.push_back(result.score);
-    if (!result.isCleared && !clearedOnly) scores.push_back(0);
   }
   std::sort(scores.begin(), scores.end());
   return scores;
@@ -32,6 +37,20 @@ int quantile(const std::vector<int>& sorted, double part) {
 
 int rounded(double score, int step) {
   return static_cast<int>(std::lround(score / step)) * step;
+}
+
+// Well below any score with which the hole was, or can be, cleared.
+int lowestClear(const std::vector<Trial>& trials, int hole) {
+  constexpr double Leeway = 0.9;
+  int lowest = std::numeric_limits<int>::max();
+  for (const Trial& trial : trials) {
+    if (trial.hole != hole) continue;
+    for (const HoleResult& result : trial.results) {
+      lowest =
+          std::min(lowest, result.isCleared ? std::min(result.score, result.leastScore) : result.leastScore);
+    }
+  }
+  return static_cast<int>(Leeway * lowest);
 }
 
 double clearRate(const Trial& trial) {
@@ -55,6 +74,15 @@ const Trial& trialOf(const std::vector<Trial>& trials, int hole, std::size_t ski
   return *found;
 }
 
+// How many cards the players had to draw, the least first.
+std::vector<int> drawsOf(const Trial& trial) {
+  std::vector<int> draws;
+  for (const HoleResult& result : trial.results)
+    draws.push_back(result.isCleared ? result.cardsDrawn : MoreThanEnough);
+  std::sort(draws.begin(), draws.end());
+  return draws;
+}
+
 }  // namespace
 
 double wantedClearRate(int hole) {
@@ -66,29 +94,65 @@ double wantedClearRate(int hole) {
   return std::min(Easy, Easy - way * (Easy - Hard) + (isLesson || isFirstOrMiddle ? Breather : 0));
 }
 
-// How many cards a player has to draw hardly depends on how many there are. So each hole is played with more
-// than enough, and the draws tell what would have sufficed.
-void fitDrawPiles(HoleRules& rules, const std::string& packageFolder, int plays) {
-  constexpr int MoreThanEnough = 90;
-  HoleRules generous = rules;
-  std::vector<Trial> trials;
-  for (int hole = 1; hole <= LastHole; ++hole) {
-    generous.hole(hole)["draw_pile_count"] = MoreThanEnough;
-    trials.push_back({.hole = hole, .skill = Skill::Beginner});
-  }
-  playMany(trials, plays, packageFolder, generous.document());
+namespace {
 
+// The holes with a pile that can end, to be played by beginners.
+std::vector<Trial> beginnersTrials() {
+  std::vector<Trial> trials;
+  for (int hole = FirstLimitedHole; hole <= LastHole; ++hole)
+    trials.push_back({.hole = hole, .skill = Skill::Beginner});
+  return trials;
+}
+
+// A hole that names no size keeps the usual one.
+void setDrawPile(HoleRules& rules, int hole, int size) {
+  if (!rules.hole(hole).contains("draw_pile_count")) return;
+  if (size < SmallestPile || size > LargestPile) {
+    std::printf("hole %d should have other layouts: they want %d cards to draw\n", hole, size);
+  }
+  rules.hole(hole)["draw_pile_count"] = std::clamp(size, SmallestPile, LargestPile);
+}
+
+}  // namespace
+
+// How many cards a player has to draw hardly depends on how many there are. So each hole is played with more
+// than enough, and the draws tell what would have sufficed. A second round makes up for the rest.
+void fitDrawPiles(HoleRules& rules, const std::string& packageFolder, int plays) {
+  constexpr double RateOfACard = 0.035;  // what one more card to draw adds, about
+  HoleRules generous = rules;
+  std::vector<Trial> trials = beginnersTrials();
+  for (const Trial& trial : trials) generous.hole(trial.hole)["draw_pile_count"] = MoreThanEnough;
+  playMany(trials, plays, packageFolder, generous.document());
+  for (const Trial& trial : trials)
+    setDrawPile(rules, trial.hole, quantile(drawsOf(trial), wantedClearRate(trial.hole)));
+
+  playMany(trials, plays, packageFolder, rules.document());
   for (const Trial& trial : trials) {
-    std::vector<int> draws;
-    for (const HoleResult& result : trial.results) {
-      draws.push_back(result.isCleared ? result.cardsDrawn : MoreThanEnough);
+    const double lacking = wantedClearRate(trial.hole) - clearRate(trial);
+    const int size = rules.hole(trial.hole).value("draw_pile_count", DefaultPile);
+    setDrawPile(rules, trial.hole, size + static_cast<int>(std::lround(lacking / RateOfACard)));
+  }
+}
+
+// One layout a hole, as many at a time as there are holes.
+void surveyLayouts(HoleRules rules, const std::string& packageFolder, int plays) {
+  constexpr int LastLayout = 999;
+  std::vector<int> layouts;
+  for (int id = 0; id <= LastLayout; ++id) {
+    if (std::ifstream(packageFolder + "/data/" + HoleLayouts::generatePath(id))) layouts.push_back(id);
+  }
+  for (std::size_t next = 0; next < layouts.size();) {
+    const std::size_t first = next;
+    std::vector<Trial> trials;
+    for (int hole = FirstLimitedHole; hole <= LastHole && next < layouts.size(); ++hole, ++next) {
+      rules.hole(hole) = {{"id", hole}, {"layouts", {layouts[next]}}, {"draw_pile_count", MoreThanEnough}};
+      trials.push_back({.hole = hole, .skill = Skill::Beginner});
     }
-    std::sort(draws.begin(), draws.end());
-    const int needed = quantile(draws, wantedClearRate(trial.hole));
-    if (needed < SmallestPile || needed > LargestPile) {
-      std::printf("hole %d should have other layouts: they want %d cards to draw\n", trial.hole, needed);
+    playMany(trials, plays, packageFolder, rules.document());
+    for (std::size_t i = 0; i < trials.size(); ++i) {
+      const auto draws = drawsOf(trials[i]);
+      std::printf("%d %d %d\n", layouts[first + i], quantile(draws, 0.5), quantile(draws, 0.9));
     }
-    rules.hole(trial.hole)["draw_pile_count"] = std::clamp(needed, SmallestPile, LargestPile);
   }
 }
 
@@ -103,15 +167,13 @@ std::vector<Trial> playAllHoles(const HoleRules& rules, const std::string& packa
 }
 
 void fitStars(HoleRules& rules, const std::vector<Trial>& trials) {
-  constexpr double OneInEight = 1.0 / 8;
+  constexpr double BelowSecond = 1.0 / 4, BelowThird = 7.0 / 8;
   constexpr int Step = 500, FirstStep = 100;
   for (int hole = 1; hole <= LastHole; ++hole) {
-    const Trial& good = trialOf(trials, hole, Skill::Good);
-    const int first = good.results.front().leastScore / FirstStep * FirstStep;
-    const int third =
-        std::max(first + 2 * Step, rounded(quantile(scoresOf(good, false), 1 - OneInEight), Step));
-    const int typical = rounded(quantile(scoresOf(trialOf(trials, hole, Skill::Fair), true), 0.5), Step);
-    const int second = std::clamp(typical, first + Step, third - Step);
+    const auto scores = scoresOf(trialOf(trials, hole, Skill::Fair));
+    const int first = lowestClear(trials, hole) / FirstStep * FirstStep;
+    const int second = std::max(first + Step, rounded(quantile(scores, BelowSecond), Step));
+    const int third = std::max(second + Step, rounded(quantile(scores, BelowThird), Step));
     rules.hole(hole)["star_criteria"] = {first, second, third};
   }
 }
@@ -131,7 +193,6 @@ void writeTable(HoleRules& rules, const std::vector<Trial>& trials, const std::s
             "|--:|--:|--:|--:|--:|--:|--:|--:|--:|--:|--:|--:|--:|--:|--:|\n";
   const auto percent = [](double rate) { return std::to_string(std::lround(rate * 100)); };
   for (int hole = 1; hole <= LastHole; ++hole) {
-    constexpr int DefaultPile = 30;
     const Json& entry = rules.hole(hole);
     const auto stars = entry.at("star_criteria").get<std::vector<int>>();
     output << "| " << hole << " | " << entry.at("layouts").size() << " | "
@@ -140,7 +201,7 @@ void writeTable(HoleRules& rules, const std::vector<Trial>& trials, const std::s
       output << " | " << percent(clearRate(trialOf(trials, hole, skill)));
     }
     for (std::size_t skill = 0; skill < Skill::All.size(); ++skill) {
-      output << " | " << quantile(scoresOf(trialOf(trials, hole, skill), true), 0.5);
+      output << " | " << quantile(scoresOf(trialOf(trials, hole, skill)), 0.5);
     }
     for (const int score : stars) output << " | " << score;
     for (const std::size_t skill : {Skill::Fair, Skill::Good}) {

@@ -18,6 +18,8 @@ constexpr const char* Usage =
     "hole\n"
     "                              so many times (1000) with each skill, and writes data/hole_rates.md\n"
     "autoplay rates [PLAYS]        only writes the table\n"
+    "autoplay layouts [PLAYS]      prints for each layout how many cards a beginner draws: in half of the "
+    "plays, in 9 of 10\n"
     "  --package FOLDER            the built content; without it the one beside this program\n"
     "  --data FOLDER               the rules' folder; without it the project's\n";
 
@@ -56,6 +58,10 @@ int run(const Order& order) {
   const std::string command = order.words.empty() ? "" : order.words[0];
   if (command == "soak") return soak(order);
   if (command == "tune" || command == "rates") return tune(order, command == "tune");
+  if (command == "layouts") {
+    surveyLayouts(HoleRules(order.data + "/hole_layouts.json"), order.package, order.number(1, 100));
+    return 0;
+  }
   std::fputs(Usage, stderr);
   return 2;
 }
