@@ -13,6 +13,7 @@
 #include "platform/display/Bitmap.h"
 #include "platform/display/Clip.h"
 #include "platform/display/Fonts.h"
+#include "platform/display/PictureFile.h"
 #include "platform/display/TextField.h"
 #include "platform/display/TextShaper.h"
 #include "platform/display/TextUnits.h"
@@ -130,8 +131,6 @@ void drawLetterPages(const std::string& samplesFile, const std::string& folder) 
     }
     Bitmap picture(static_cast<int>(Width), static_cast<int>(std::ceil(y + Margin)), false, Paper);
     picture.draw(*page);
-    const auto bytes = encodePng(picture);
-    std::ofstream(folder + "/" + language + ".png", std::ios::binary)
-        .write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
+    writePng(picture, folder + "/" + language + ".png");
   }
 }

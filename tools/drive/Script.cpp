@@ -1,6 +1,5 @@
 #include "drive/Script.h"
 
-#include <fstream>
 #include <istream>
 #include <ostream>
 #include <sstream>
@@ -13,6 +12,7 @@
 #include "platform/core/Random.h"
 #include "platform/data/Files.h"
 #include "platform/data/ValueCodec.h"
+#include "platform/display/PictureFile.h"
 #include "renderer/elements/VortStage.h"
 
 namespace {
@@ -22,13 +22,6 @@ std::vector<std::string> splitWords(const std::string& line) {
   std::vector<std::string> words;
   for (std::string word; input >> word;) words.push_back(word);
   return words;
-}
-
-void writePicture(const Bitmap& picture, const std::string& file) {
-  const Bytes png = encodePng(picture);
-  std::ofstream output(file, std::ios::binary);
-  output.write(reinterpret_cast<const char*>(png.data()), static_cast<std::streamsize>(png.size()));
-  if (!output) throw std::runtime_error("can't write " + file);
 }
 
 // "board.cards.0.card"
@@ -113,7 +106,7 @@ void Script::execute(const Words& words, std::ostream& answers) {
   } else if (command == "expect") {
     expect(words);
   } else if (command == "shot") {
-    writePicture(*session().host().picture(), words.at(1));
+    writePng(*session().host().picture(), words.at(1));
   } else {
     throw std::runtime_error("unknown command");
   }

@@ -7,7 +7,6 @@
 #include <cstdlib>
 #include <exception>
 #include <filesystem>
-#include <fstream>
 #include <stdexcept>
 #include <string>
 
@@ -15,6 +14,7 @@
 #include "Page.h"
 #include "platform/core/Random.h"
 #include "platform/display/Display.h"
+#include "platform/display/PictureFile.h"
 #include "platform/window/GameWindow.h"
 #include "platform/window/StepHost.h"
 
@@ -52,13 +52,6 @@ Options readOptions(int count, char** arguments) {
   return options;
 }
 
-void write(const Bitmap& picture, const std::filesystem::path& path) {
-  const std::vector<std::uint8_t> png = encodePng(picture);
-  std::ofstream file(path, std::ios::binary);
-  file.write(reinterpret_cast<const char*>(png.data()), static_cast<std::streamsize>(png.size()));
-  if (!file.flush()) throw std::runtime_error(path.string() + " can't be written");
-}
-
 void drawPictures(const Options& options) {
   std::filesystem::create_directories(options.folder);
   StepHost host(options.host);
@@ -73,7 +66,7 @@ void drawPictures(const Options& options) {
       for (; ms < moment.atSeconds * 1000; ms += frameMs) host.step(frameMs);
       if (moment.act) moment.act();
       if (!moment.picture.empty()) {
-        write(*host.picture(), std::filesystem::path(options.folder) / (moment.picture + ".png"));
+        writePng(*host.picture(), std::filesystem::path(options.folder) / (moment.picture + ".png"));
       }
     }
   }

@@ -9,7 +9,6 @@
 #include <cstdio>
 #include <exception>
 #include <filesystem>
-#include <fstream>
 #include <memory>
 #include <pugixml.hpp>
 #include <stdexcept>
@@ -19,15 +18,9 @@
 
 #include "RectanglePacker.h"
 #include "SheetPicture.h"
+#include "platform/display/PictureFile.h"
 
 namespace {
-
-void writePng(const Bitmap& bitmap, const std::string& path) {
-  const std::vector<std::uint8_t> bytes = encodePng(bitmap);
-  std::ofstream file(path, std::ios::binary);
-  file.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
-  if (bytes.empty() || !file.flush()) throw std::runtime_error(path + " can't be written");
-}
 
 // Clear px around a picture, so that its neighbours don't show at its edges when it is drawn smaller or
 // turned.

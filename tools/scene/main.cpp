@@ -6,7 +6,6 @@
 #include <cstdlib>
 #include <exception>
 #include <filesystem>
-#include <fstream>
 #include <stdexcept>
 #include <string>
 #include <vector>
@@ -14,6 +13,7 @@
 #include "Scene.h"
 #include "game/assets/Music.h"
 #include "platform/core/Random.h"
+#include "platform/display/PictureFile.h"
 #include "platform/window/GameWindow.h"
 #include "platform/window/StepHost.h"
 
@@ -57,9 +57,7 @@ void drawPictures(const Options& options) {
     for (; now < until; now += StepHost::FrameMs / 1000) host.step();
     char name[32];
     std::snprintf(name, sizeof name, "/%05.2f.png", until);
-    const auto png = encodePng(*host.picture());
-    std::ofstream file(options.folder + name, std::ios::binary);
-    file.write(reinterpret_cast<const char*>(png.data()), static_cast<std::streamsize>(png.size()));
+    writePng(*host.picture(), options.folder + name);
     std::printf("%s %s\n", name + 1, Music::isGameLoopPlaying() ? "loop" : "track");
   }
 }

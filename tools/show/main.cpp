@@ -6,12 +6,12 @@
 #include <cstdio>
 #include <cstdlib>
 #include <exception>
-#include <fstream>
 #include <stdexcept>
 #include <string>
 
 #include "Exhibit.h"
 #include "Viewer.h"
+#include "platform/display/PictureFile.h"
 
 namespace {
 
@@ -53,11 +53,7 @@ void writePicture(const Options& options) {
   const auto exhibit = openExhibit(options.what);
   exhibit->setPlaying(false);
   if (!options.frame.empty()) exhibit->showFrame(options.frame);
-  const std::vector<std::uint8_t> png =
-      encodePng(*drawExhibit(*exhibit, options.pixelsPerUnit, options.ground));
-  std::ofstream file(options.out, std::ios::binary);
-  file.write(reinterpret_cast<const char*>(png.data()), static_cast<std::streamsize>(png.size()));
-  if (!file.flush()) throw std::runtime_error(options.out + " can't be written");
+  writePng(*drawExhibit(*exhibit, options.pixelsPerUnit, options.ground), options.out);
 }
 
 }  // namespace

@@ -1,20 +1,14 @@
 #pragma once
 
-#include <gmock/gmock.h>
-
 #include <initializer_list>
 #include <memory>
 #include <string>
 #include <vector>
 
-#include "framework/AppBase.h"
+#include "../StageTest.h"
 #include "framework/Console.h"
-#include "framework/TimeMan.h"
-#include "framework/Util.h"
 #include "game/app/Gateway.h"
-#include "game/app/KestrinTarvo.h"
 #include "game/assets/CardImages.h"
-#include "game/assets/SoundEffects.h"
 #include "game/assets/Textures.h"
 #include "game/board/GameBoard.h"
 #include "game/hud/PlacardImages.h"
@@ -27,16 +21,11 @@
 #include "game/settings/GameSettings.h"
 #include "game/settings/LocalStorage.h"
 #include "game/settings/StoredMessage.h"
-#include "game/ui/TextStyles.h"
 #include "platform/core/DebugOutput.h"
 #include "platform/core/Random.h"
 #include "platform/data/Json.h"
 #include "platform/data/ObjectStores.h"
 #include "platform/data/ValueCodec.h"
-#include "platform/display/Display.h"
-#include "platform/window/StepHost.h"
-#include "renderer/VortUtils.h"
-#include "renderer/elements/VortStage.h"
 #include "renderer/texture/BitmapTextureSource.h"
 #include "renderer/texture/VortTextureAtlas.h"
 
@@ -44,12 +33,9 @@
 //
 //   startHole({cards({"5C", "6S"})});
 //   play("5C");
-class BoardTest : public testing::Test {
+class BoardTest : public StageTest {
  protected:
-  BoardTest() {
-    Util::TouchClickEvent = "mouseDown";
-    AppBase::setDisplaySize(1024, 768);
-    VortUtils::ScreenPixelDensity = 1;
+  BoardTest() : StageTest(device()) {
     registerStoredRecords();
     GameSettings::restoreDefaults();
     LocalStorage::forgetRun();
@@ -59,17 +45,8 @@ class BoardTest : public testing::Test {
     Console::setSink([this](const Console::LogItem& item) { log.push_back(item.text); });
 
     KestrinTarvo::Singleton = std::make_shared<KestrinTarvo>();
-    KestrinTarvo::GameStage = make<VortStage>(display, Platform::the().gpu, nullptr);
-    KestrinTarvo::ModalOverlay = make<DisplayContainer>();
-    display->root()->addChild(KestrinTarvo::ModalOverlay);
-    TimeMan::init(*display);
-    display->root()->addEventListener("enterFrame", Listener([] { TimeMan::frameUpdate(); }));
-    frames(1);
-    Util::initValidSystemFonts();
-    TextStyles::init();
     Textures::createGameTextures(nullptr);
     Textures::setupFonts();
-    SoundEffects::init();
     PlacardImages::init();
     const auto blank = std::make_shared<Bitmap>(92, 128);
     const auto card = make<VortTextureAtlas>(make<BitmapTextureSource>(blank, 1))->addWhole();
@@ -84,14 +61,9 @@ class BoardTest : public testing::Test {
     CardImages::CardTextures.fill(nullptr);
     CardImages::CardBackTexture.reset();
     KestrinTarvo::Singleton.reset();
-    KestrinTarvo::GameStage.reset();
-    KestrinTarvo::ModalOverlay.reset();
-    VortTextureAtlas::disposeAll();
-    TimeMan::init(*display);
     GameLinks::the() = GameLinks();
     Console::setSink({});
     captureDebugOutput({});
-    Util::TouchClickEvent = "click";
   }
 
   static HostOptions device() {
@@ -166,18 +138,11 @@ class BoardTest : public testing::Test {
   }
   int score() const { return board->Score->getScore(); }
 
-  void frames(int count) {
-    for (; count > 0; --count) host.step();
-  }
-  void seconds(double time) { frames(static_cast<int>(std::lround(time * 60))); }
   void tap(double x, double y) {
-    display->pointerDown(x, y);
-    display->pointerUp(x, y);
+    StageTest::tap(x, y);
     frames(1);
   }
 
   std::vector<std::string> log;
-  StepHost host{device(), StepHost::Picture::Recorded};
-  std::shared_ptr<Display> display = Platform::the().display;
   GameBoard* board = nullptr;
 };
