@@ -2,13 +2,17 @@
 add_compile_options(-Wall -Wextra -Werror)
 # Records are built by naming the fields that differ from their defaults.
 add_compile_options(-Wno-missing-field-initializers)
+# Sources that are compiled as one unit look like headers to this warning.
+add_compile_options(-Wno-subobject-linkage)
 # gcc 12 reports these in the standard library's own inlined code.
 add_compile_options(-Wno-error=maybe-uninitialized -Wno-error=stringop-overflow -Wno-error=array-bounds)
 
-if(CMAKE_BUILD_TYPE STREQUAL "Debug")
-  # Light optimisation: the software rasteriser and the art converter are unusable without.
-  add_compile_options(-O1 -g1)
-endif()
+# Line numbers are enough for a backtrace; all else would be most of the build's time and size.
+set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -g1 -DNDEBUG")
+# Light optimisation: the software rasteriser and the art converter are unusable without.
+set(CMAKE_CXX_FLAGS_DEBUG "-O1 -g1")
+add_compile_options(-fmacro-prefix-map=${CMAKE_SOURCE_DIR}/=)
+add_link_options(-fuse-ld=lld)
 
 if(VELLIX_SANITIZE)
   add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
@@ -18,6 +22,5 @@ endif()
 find_program(CCACHE ccache)
 if(CCACHE)
   # Several build folders share one cache: paths below the project count as relative.
-  set(CMAKE_CXX_COMPILER_LAUNCHER
-      ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 ${CCACHE})
+  set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 ${CCACHE})
 endif()

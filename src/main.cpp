@@ -7,7 +7,7 @@
 #include <string>
 
 #include "game/app/KestrinTarvoMobile.h"
-#include "game/settings/GameSettings.h"
+#include "game/core/settings/GameSettings.h"
 #include "platform/window/GameWindow.h"
 
 namespace {

@@ -9,7 +9,7 @@
 
 #include "bench/Measure.h"
 #include "drive/Session.h"
-#include "game/board/GameBoard.h"
+#include "game/hole/board/GameBoard.h"
 #include "platform/core/DebugOutput.h"
 
 namespace {

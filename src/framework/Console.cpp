@@ -11,13 +11,13 @@ namespace {
 
 constexpr std::size_t MaxBufferedItems = 200;
 
-struct State {
+struct ConsoleState {
   std::deque<Console::LogItem> buffered;
   Console::Sink sink;
 };
 
-State& state() {
-  static State state;
+ConsoleState& consoleState() {
+  static ConsoleState state;
   return state;
 }
 
@@ -44,19 +44,19 @@ void Console::errorInCatch(std::string_view text) {
 }
 
 void Console::setSink(Sink sink) {
-  state().sink = std::move(sink);
-  if (!state().sink) return;
-  const auto earlier = std::exchange(state().buffered, {});
-  for (const LogItem& item : earlier) state().sink(item);
+  consoleState().sink = std::move(sink);
+  if (!consoleState().sink) return;
+  const auto earlier = std::exchange(consoleState().buffered, {});
+  for (const LogItem& item : earlier) consoleState().sink(item);
 }
 
 void Console::write(Level level, std::string_view text, const std::exception* error) {
   LogItem item{level, std::string(text)};
   if (error) item.text += std::string("\nCaused by: ") + error->what();
   debugOutput(item.text);
-  if (state().sink) return state().sink(item);
-  state().buffered.push_back(std::move(item));
-  if (state().buffered.size() > MaxBufferedItems) state().buffered.pop_front();
+  if (consoleState().sink) return consoleState().sink(item);
+  consoleState().buffered.push_back(std::move(item));
+  if (consoleState().buffered.size() > MaxBufferedItems) consoleState().buffered.pop_front();
 }
 
 // The developer console.

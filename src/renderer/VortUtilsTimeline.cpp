@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int Gap = 2;  // px between frames
+constexpr int FrameGap = 2;  // px between frames
 
 struct FrameSheet {
   struct Frame {
@@ -46,8 +46,8 @@ struct FrameSheet {
       const Rect area{static_cast<double>(x), static_cast<double>(y), static_cast<double>(frameWidth),
                       static_cast<double>(frameHeight)};
       frames.push_back({number, area, {left, top}});
-      x += frameWidth + Gap;
-      nextRow = std::max(nextRow, y + frameHeight + Gap);
+      x += frameWidth + FrameGap;
+      nextRow = std::max(nextRow, y + frameHeight + FrameGap);
     }
     height = std::clamp(nextRow, 1, VortTextureAtlas::MaxTextureHeight);
   }

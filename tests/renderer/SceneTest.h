@@ -17,6 +17,8 @@
 #include "renderer/texture/BitmapTextureSource.h"
 #include "renderer/texture/VortTextureAtlas.h"
 
+constexpr std::uint32_t Ground = 0x4080C0;  // what the tests draw on
+
 // A stage as the application sets it up, on a real GPU context without a display and with a clock moved by
 // hand. Its bottom is filled with 0x4080C0.
 class Scene {

@@ -18,8 +18,6 @@
 
 namespace {
 
-constexpr std::uint32_t Ground = 0x4080C0;
-
 template <class T>
 std::shared_ptr<T> placed(DisplayContainer& parent, const char* name, std::shared_ptr<T> child, double x,
                           double y) {

@@ -3,7 +3,6 @@
 
 namespace {
 
-constexpr std::uint32_t Ground = 0x4080C0;
 constexpr std::uint32_t Red = 0xFFFF0000, Green = 0xFF00FF00, Blue = 0xFF0000FF, White = 0xFFFFFFFF;
 
 TEST(Drawing, AlphaGoesDownTheTreeAndTintsDoNot) {

@@ -5,8 +5,6 @@
 
 namespace {
 
-constexpr std::uint32_t Ground = 0x4080C0;
-
 // One particle at a time, 40 wide, that lives for a second and moves to the right.
 std::shared_ptr<VortEmitterConfig> single() {
   const auto config = std::make_shared<VortEmitterConfig>();

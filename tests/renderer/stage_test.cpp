@@ -11,7 +11,7 @@ using testing::ElementsAre;
 
 namespace {
 
-constexpr std::uint32_t Ground = 0x4080C0, Red = 0xFFFF0000, White = 0xFFFFFFFF;
+constexpr std::uint32_t OpaqueRed = 0xFFFF0000, OpaqueWhite = 0xFFFFFFFF;
 
 std::shared_ptr<Shape> square(double x, double y, double side) {
   const auto shape = make<Shape>();
@@ -45,7 +45,7 @@ class Taps : public ::testing::Test {
     holder->setScaleY(2);
     image->interactive = true;
     holder->addChild(make<VortElement>());  // a caption over the picture
-    scene.stage->getLayer(VortStage::LAYER_TOP)->addImage(columns(1400, 768, {White}), -170);
+    scene.stage->getLayer(VortStage::LAYER_TOP)->addImage(columns(1400, 768, {OpaqueWhite}), -170);
     listen("image", *image);
     listen("holder", *holder);
     listen("layer", *scene.stage->getLayerBase());
@@ -69,7 +69,7 @@ class Taps : public ::testing::Test {
 
   Scene scene{1920, 1080};
   std::shared_ptr<VortElementContainer> holder = scene.layer->addChild(make<VortElementContainer>());
-  std::shared_ptr<VortImage> image = holder->addImage(columns(60, 20, {Red}), 10, 5);
+  std::shared_ptr<VortImage> image = holder->addImage(columns(60, 20, {OpaqueRed}), 10, 5);
   std::vector<std::string> heard;
 };
 
@@ -128,7 +128,7 @@ TEST(Tree, ListenersMayChangeWhatIsWalked) {
   int removed = 0;
   Scene scene;
   const auto screen = make<VortElementContainer>();
-  const auto texture = columns(20, 20, {Red});
+  const auto texture = columns(20, 20, {OpaqueRed});
   for (int i = 0; i < 4; ++i) images.push_back(screen->addImage(texture, 50 * i));
   // The first to go takes the next with it and comes back on top.
   images[0]->addEventListener("removedFromStage", Listener([&](Event&) {
@@ -150,7 +150,7 @@ TEST(Tree, ListenersMayChangeWhatIsWalked) {
   expectPixels(*scene.picture(), {{10, 10, 0xFF0000}, {60, 10, Ground}, {160, 10, Ground}});
 
   // A sheet disposed under its pictures leaves all others.
-  scene.layer->addImage(columns(20, 20, {White}), 300);
+  scene.layer->addImage(columns(20, 20, {OpaqueWhite}), 300);
   texture->Atlas.dispose();
   expectPixels(*scene.picture(), {{10, 10, Ground}, {310, 10, 0xFFFFFF}});
 }
@@ -216,7 +216,8 @@ TEST(LostContext, BringsEverythingBackAsItWas) {
   Scene scene(1920, 1080);
   const auto http = std::make_shared<HeldHttp>();
   Platform::the().http = http;
-  scene.layer->addImage(columns(100, 100, {Red, White}), 100, 100, 1, 1, 30)->addDropShadow(0x00FF00);
+  scene.layer->addImage(columns(100, 100, {OpaqueRed, OpaqueWhite}), 100, 100, 1, 1, 30)
+      ->addDropShadow(0x00FF00);
   const auto loading = make<VortTextureAtlas>(make<FileTextureSource>("file:///flag.png", 80, 80));
   scene.layer->addImage(loading->addWhole(), 400, 100);
   int filesReady = 0;
@@ -284,7 +285,7 @@ TEST(Stage, ScreensLeaveNothingBehind) {
   const GpuCounts before = scene.gpu->context()->counts;
   for (int i = 0; i < 50; ++i) {
     const auto screen = scene.layer->addChild(make<VortElementContainer>());
-    screen->addImage(columns(20, 20, {Red}))->addDropShadow();
+    screen->addImage(columns(20, 20, {OpaqueRed}))->addDropShadow();
     scene.stage->draw();
     screen->removeFromParent();
   }
@@ -296,7 +297,7 @@ TEST(Stage, ScreensLeaveNothingBehind) {
 
 TEST(Stage, FreesSheetsThatNothingShows) {
   Scene scene(64, 48, true);
-  const auto shown = columns(20, 20, {Red}), unused = columns(20, 20, {Red});
+  const auto shown = columns(20, 20, {OpaqueRed}), unused = columns(20, 20, {OpaqueRed});
   scene.layer->addImage(shown);
   scene.layer->addImage(unused)->removeFromParent();
   VortTextureAtlas::disposeUnusedTextures(*scene.stage);

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr std::uint32_t Ground = 0x4080C0, Ink = 0xFFFFFF;
+constexpr std::uint32_t Ink = 0xFFFFFF;
 const TextFormat Title{.font = "CCZoinks_TAV", .size = 40, .color = Ink, .align = TextAlign::Center};
 
 std::shared_ptr<VortFont> fontOfBlocks(double spacing) {

@@ -10,7 +10,7 @@
 #include <stdexcept>
 #include <thread>
 
-#include "game/settings/GameSettings.h"
+#include "game/core/settings/GameSettings.h"
 #include "platform/data/ValueCodec.h"
 
 namespace {

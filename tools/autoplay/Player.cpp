@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/board/GameBoard.h"
+#include "game/hole/board/GameBoard.h"
 #include "layouts/AutoPlayer.h"
 
 GameCard::Ptr Player::chooseMove(GameBoard& board) {

@@ -4,7 +4,7 @@
 #include <memory>
 
 #include "autoplay/Skill.h"
-#include "game/board/GameCard.h"
+#include "game/hole/board/GameCard.h"
 #include "platform/core/Random.h"
 
 class GameBoard;

@@ -4,14 +4,15 @@
 #include <stdexcept>
 
 #include "autoplay/Taps.h"
+#include "autoplay/Tuning.h"
 #include "framework/TimeMan.h"
-#include "game/app/KestrinTarvo.h"
-#include "game/board/GameBoard.h"
-#include "game/loading/TitleScreen.h"
-#include "game/map/HoleDescriptor.h"
-#include "game/menus/PauseMenu.h"
-#include "game/player/PlayerItems.h"
-#include "game/ui/GenericDialog.h"
+#include "game/core/player/PlayerItems.h"
+#include "game/core/shell/KestrinTarvo.h"
+#include "game/hole/board/GameBoard.h"
+#include "game/hole/courses/HoleDescriptor.h"
+#include "game/kit/ui/GenericDialog.h"
+#include "game/screens/menus/PauseMenu.h"
+#include "game/screens/title/TitleScreen.h"
 #include "platform/core/DebugOutput.h"
 #include "platform/core/Platform.h"
 #include "platform/core/Timer.h"
@@ -19,8 +20,6 @@
 #include "renderer/elements/VortStage.h"
 
 namespace {
-
-constexpr int LastHole = 90;
 
 bool isOver(const GameBoard& board) {
   return board.GameOver || Session::board().get() != &board;

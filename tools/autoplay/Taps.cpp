@@ -4,9 +4,9 @@
 #include <cmath>
 
 #include "framework/Util.h"
-#include "game/app/KestrinTarvo.h"
-#include "game/board/GameBoard.h"
-#include "game/ui/ButtonBase.h"
+#include "game/core/shell/KestrinTarvo.h"
+#include "game/hole/board/GameBoard.h"
+#include "game/kit/ui/ButtonBase.h"
 #include "platform/core/Platform.h"
 #include "platform/display/Display.h"
 #include "renderer/elements/VortStage.h"

@@ -7,7 +7,7 @@
 #include <limits>
 #include <stdexcept>
 
-#include "game/layouts/HoleLayouts.h"
+#include "game/hole/layouts/HoleLayouts.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "game/locale/LocaleTable.h"
+#include "game/core/locale/LocaleTable.h"
 
 // What the screens rely on in every language. A fault is one line for the translator, beginning with the key.
 using StringFaults = std::vector<std::string>;

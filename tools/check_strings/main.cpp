@@ -13,7 +13,7 @@
 #include <set>
 
 #include "check_strings/StringRules.h"
-#include "game/locale/LocalizedStrings.h"
+#include "game/core/locale/LocalizedStrings.h"
 #include "platform/data/Json.h"
 #include "platform/display/Fonts.h"
 

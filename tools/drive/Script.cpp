@@ -7,8 +7,8 @@
 
 #include "drive/GameState.h"
 #include "drive/SceneTree.h"
-#include "game/app/KestrinTarvo.h"
-#include "game/settings/GameSettings.h"
+#include "game/core/settings/GameSettings.h"
+#include "game/core/shell/KestrinTarvo.h"
 #include "platform/core/Random.h"
 #include "platform/data/Files.h"
 #include "platform/data/ValueCodec.h"

@@ -8,13 +8,13 @@
 
 #include "framework/AppBase.h"
 #include "game/app/KestrinTarvoMobile.h"
-#include "game/board/GameBoard.h"
-#include "game/layouts/HoleLayout.h"
-#include "game/loading/LoadingScreen.h"
-#include "game/map/HoleDescriptor.h"
-#include "game/map/HoleSummaryScreen.h"
-#include "game/map/MapCourses.h"
-#include "game/settings/GameSettings.h"
+#include "game/core/settings/GameSettings.h"
+#include "game/hole/board/GameBoard.h"
+#include "game/hole/board/HoleStart.h"
+#include "game/hole/courses/HoleDescriptor.h"
+#include "game/hole/courses/MapCourses.h"
+#include "game/hole/layouts/HoleLayout.h"
+#include "game/kit/loading/LoadingScreen.h"
 #include "platform/core/Random.h"
 #include "platform/display/Display.h"
 #include "renderer/elements/VortStage.h"
@@ -97,7 +97,7 @@ void Session::startHole(int id, const std::vector<std::string>& layoutFiles) {
     for (const std::string& file : layoutFiles) layouts.push_back(readLayout(file));
     GameSettings::Holes[id]->layouts = layouts;
   }
-  HoleSummaryScreen::startGame(hole);
+  HoleStart::startGame(hole);
 }
 
 void Session::passFrames(int count) {

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "game/ui/Button.h"
+#include "game/kit/ui/Button.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #include "DialogsPage.h"
 
-#include "game/ui/Button.h"
-#include "game/ui/DialogBase.h"
-#include "game/ui/FrameArt.h"
-#include "game/ui/TextStyles.h"
+#include "game/kit/assets/TextStyles.h"
+#include "game/kit/ui/Button.h"
+#include "game/kit/ui/DialogBase.h"
+#include "game/kit/ui/FrameArt.h"
 #include "platform/core/Platform.h"
 #include "platform/display/Clip.h"
 #include "platform/display/SymbolLibrary.h"

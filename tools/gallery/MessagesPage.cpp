@@ -1,10 +1,10 @@
 #include "MessagesPage.h"
 
-#include "game/locale/LocalizedStrings.h"
-#include "game/ui/Button.h"
-#include "game/ui/GenericDialog.h"
-#include "game/ui/GenericDialog2.h"
-#include "game/ui/GenericDialogStage3D.h"
+#include "game/core/locale/LocalizedStrings.h"
+#include "game/kit/ui/Button.h"
+#include "game/kit/ui/GenericDialog.h"
+#include "game/kit/ui/GenericDialog2.h"
+#include "game/kit/ui/GenericDialogStage3D.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/board/GameBoard.h"
+#include "game/hole/board/GameBoard.h"
 
 GameCard::Ptr AutoPlayer::chooseMove() {
   const auto best = bestOf(_board.ClickableCards);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/board/GameCard.h"
+#include "game/hole/board/GameCard.h"
 
 class GameBoard;
 

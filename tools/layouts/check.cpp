@@ -15,9 +15,9 @@
 #include <vector>
 
 #include "TestTable.h"
-#include "game/layouts/HoleLayout.h"
-#include "game/layouts/HoleLayouts.h"
-#include "game/layouts/HoleLayoutsEmbedded.h"
+#include "game/hole/layouts/HoleLayout.h"
+#include "game/hole/layouts/HoleLayouts.h"
+#include "game/hole/layouts/HoleLayoutsEmbedded.h"
 #include "platform/core/DebugOutput.h"
 
 namespace {

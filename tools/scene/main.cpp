@@ -11,7 +11,7 @@
 #include <vector>
 
 #include "Scene.h"
-#include "game/assets/Music.h"
+#include "game/kit/assets/Music.h"
 #include "platform/core/Random.h"
 #include "platform/display/PictureFile.h"
 #include "platform/window/GameWindow.h"

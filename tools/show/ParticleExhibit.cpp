@@ -14,13 +14,13 @@
 namespace {
 
 constexpr double BurstSeconds = 0.3;
-constexpr double PixelsPerUnit = 2;  // of the picture
+constexpr double ParticlePixelsPerUnit = 2;  // of the picture
 
 class ParticleExhibit : public SceneExhibit {
  public:
   ParticleExhibit(const std::string& file, const std::string& text, const std::string& picture)
       : _file(file), _config(text), _pictureSource(openExhibit(picture)) {
-    _picture = drawExhibit(*_pictureSource, PixelsPerUnit);
+    _picture = drawExhibit(*_pictureSource, ParticlePixelsPerUnit);
   }
 
   int frameCount() const override { return 3 * framesOfLife(); }
@@ -32,7 +32,7 @@ class ParticleExhibit : public SceneExhibit {
 
  protected:
   void build(VortElementContainer& screen) override {
-    const auto sheet = make<VortTextureAtlas>(make<BitmapTextureSource>(_picture, PixelsPerUnit));
+    const auto sheet = make<VortTextureAtlas>(make<BitmapTextureSource>(_picture, ParticlePixelsPerUnit));
     const auto config = _config.clone();
     config->mDefaultTexture = sheet->addWhole();
     _emitter = screen.addChild(make<VortEmitter>(config));

@@ -2,20 +2,20 @@
 
 #include <algorithm>
 
-#include "game/achievements/Achievements.h"
-#include "game/app/Gateway.h"
-#include "game/app/KestrinTarvo.h"
-#include "game/assets/CardImages.h"
-#include "game/assets/GameAssets.h"
-#include "game/assets/Music.h"
-#include "game/board/GameBoard.h"
-#include "game/map/HoleDescriptor.h"
-#include "game/map/MapLinks.h"
-#include "game/marketing/EventUtils.h"
-#include "game/settings/GameLinks.h"
-#include "game/tournament/TournamentEvent.h"
-#include "game/ui/GenericDialog.h"
-#include "game/ui/GoodsTargets.h"
+#include "game/app/MapLinks.h"
+#include "game/core/server/Gateway.h"
+#include "game/core/shell/GameLinks.h"
+#include "game/core/shell/KestrinTarvo.h"
+#include "game/hole/achievements/Achievements.h"
+#include "game/hole/board/GameBoard.h"
+#include "game/hole/courses/HoleDescriptor.h"
+#include "game/hole/courses/TournamentEvent.h"
+#include "game/kit/assets/CardImages.h"
+#include "game/kit/assets/GameAssets.h"
+#include "game/kit/assets/Music.h"
+#include "game/kit/ui/GenericDialog.h"
+#include "game/kit/ui/GoodsTargets.h"
+#include "game/services/marketing/EventUtils.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "game/app/KestrinTarvo.h"
+#include "game/core/shell/KestrinTarvo.h"
 #include "platform/display/Bitmap.h"
 
 class Picture;

@@ -1,6 +1,6 @@
 #include "game/app/KeyInput.h"
 
-#include "game/app/DevicePlatform.h"
+#include "game/core/shell/DevicePlatform.h"
 #include "platform/core/Platform.h"
 #include "platform/display/Display.h"
 #include "platform/services/Application.h"

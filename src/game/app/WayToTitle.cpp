@@ -1,26 +1,26 @@
 #include "game/app/WayToTitle.h"
 
 #include "framework/TimeMan.h"
-#include "game/app/DevicePlatform.h"
-#include "game/app/KestrinTarvo.h"
-#include "game/assets/Background.h"
-#include "game/assets/GameAssets.h"
-#include "game/assets/Textures.h"
-#include "game/loading/Intro.h"
-#include "game/loading/LoadingScreen.h"
-#include "game/loading/Logo.h"
-#include "game/loading/RefreshingData.h"
-#include "game/loading/TitleScreen.h"
-#include "game/map/CourseDescriptor.h"
-#include "game/map/HoleDescriptor.h"
-#include "game/map/HoleSummaryScreen.h"
-#include "game/map/MapCourses.h"
-#include "game/marketing/LeanPlum.h"
-#include "game/marketing/PlayHavenInterface.h"
-#include "game/player/PlayerItems.h"
-#include "game/settings/GameSettings.h"
-#include "game/settings/LocalStorage.h"
-#include "game/settings/Settings.h"
+#include "game/core/player/PlayerItems.h"
+#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/LocalStorage.h"
+#include "game/core/settings/Settings.h"
+#include "game/core/shell/DevicePlatform.h"
+#include "game/core/shell/KestrinTarvo.h"
+#include "game/hole/board/HoleStart.h"
+#include "game/hole/courses/CourseDescriptor.h"
+#include "game/hole/courses/HoleDescriptor.h"
+#include "game/hole/courses/MapCourses.h"
+#include "game/kit/assets/Background.h"
+#include "game/kit/assets/GameAssets.h"
+#include "game/kit/assets/Textures.h"
+#include "game/kit/loading/LoadingScreen.h"
+#include "game/kit/loading/Logo.h"
+#include "game/kit/loading/RefreshingData.h"
+#include "game/screens/title/Intro.h"
+#include "game/screens/title/TitleScreen.h"
+#include "game/services/marketing/LeanPlum.h"
+#include "game/services/marketing/PlayHavenInterface.h"
 #include "renderer/elements/VortStage.h"
 #include "renderer/texture/VortTextureAtlas.h"
 
@@ -53,7 +53,7 @@ std::shared_ptr<GameBackground> scenery() {
 void startGame() {
   if (!isFirstPlay() || !MapCourses::getHoleByID(1)) return TitleScreen::showTitleScreen();
   Logo::hide(true);
-  later(Moment, [] { HoleSummaryScreen::startGame(MapCourses::getHoleByID(1)); });
+  later(Moment, [] { HoleStart::startGame(MapCourses::getHoleByID(1)); });
 }
 
 void onGameReady() {

@@ -38,9 +38,9 @@ void arcTo(cairo_t* context, Point from, Point to, Arc arc) {
   cairo_restore(context);
 }
 
-class Reader {
+class PathReader {
  public:
-  Reader(cairo_t* context, std::string_view data) : _context(context), _rest(data) {}
+  PathReader(cairo_t* context, std::string_view data) : _context(context), _rest(data) {}
 
   void run() {
     char command = 0;
@@ -174,5 +174,5 @@ class Reader {
 }  // namespace
 
 void addSvgPath(cairo_t* context, std::string_view data) {
-  Reader(context, data).run();
+  PathReader(context, data).run();
 }

@@ -19,7 +19,7 @@
 
 namespace {
 
-constexpr double Tolerance = 0.01;
+constexpr double BoxTolerance = 0.01;
 constexpr int CaretBlinkMs = 500;
 
 TextFormat plainFormat() {
@@ -102,7 +102,8 @@ struct TextField::State {
     const auto& lines = laidOutText().lines();
     const double bottom = lines.back().top + lines.back().height;
     int first = static_cast<int>(lines.size()) - 1;
-    while (first > 0 && bottom - lines[static_cast<std::size_t>(first) - 1].top <= roomHeight() + Tolerance)
+    while (first > 0 &&
+           bottom - lines[static_cast<std::size_t>(first) - 1].top <= roomHeight() + BoxTolerance)
       first--;
     return first + 1;
   }

@@ -38,9 +38,9 @@ std::optional<std::uint32_t> colorOf(std::string_view tag) {
   return read.ptr - begin == 6 ? std::optional(color) : std::nullopt;
 }
 
-class Reader {
+class MarkupReader {
  public:
-  Reader(std::string_view markup, const TextFormat& format) : _rest(markup), _formats{{"", format}} {}
+  MarkupReader(std::string_view markup, const TextFormat& format) : _rest(markup), _formats{{"", format}} {}
 
   TextContent run() {
     while (!_rest.empty()) {
@@ -115,5 +115,5 @@ class Reader {
 }  // namespace
 
 TextContent readMarkup(std::string_view markup, const TextFormat& format) {
-  return Reader(markup, format).run();
+  return MarkupReader(markup, format).run();
 }

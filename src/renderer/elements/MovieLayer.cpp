@@ -8,7 +8,7 @@
 namespace {
 
 // What is tweened.
-constexpr std::pair<double MovieKeyframe::*, void (VortElement::*)(double)> Properties[] = {
+constexpr std::pair<double MovieKeyframe::*, void (VortElement::*)(double)> KeyedProperties[] = {
     {&MovieKeyframe::x, &VortElement::setX},           {&MovieKeyframe::y, &VortElement::setY},
     {&MovieKeyframe::scaleX, &VortElement::setScaleX}, {&MovieKeyframe::scaleY, &VortElement::setScaleY},
     {&MovieKeyframe::skewX, &VortElement::setSkewX},   {&MovieKeyframe::skewY, &VortElement::setSkewY},
@@ -82,7 +82,8 @@ void MovieLayer::place(int frame) const {
   const bool held = last || frame <= from.index || !from.tweened || from.duration <= 0;
   const MovieKeyframe& to = held ? from : _layer->keyframes[_keyframe + 1];
   const double t = held ? 0 : eased(static_cast<double>(frame - from.index) / from.duration, from.ease);
-  for (const auto& [value, set] : Properties) (*_current.*set)(from.*value + (to.*value - from.*value) * t);
+  for (const auto& [value, set] : KeyedProperties)
+    (*_current.*set)(from.*value + (to.*value - from.*value) * t);
   _current->setOffsetX(from.pivotX);
   _current->setOffsetY(from.pivotY);
   _current->visible = true;

@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "../StateTest.h"
+#include "game/StateTest.h"
 #include "game/app/LocalNotification.h"
 #include "platform/services/LocalNotifications.h"
 

@@ -2,9 +2,9 @@
 
 #include "framework/Util.h"
 #include "game/app/KestrinTarvoMobile.h"
-#include "game/loading/LoadingScreen.h"
-#include "game/settings/GameSettings.h"
-#include "game/settings/LocalStorage.h"
+#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/LocalStorage.h"
+#include "game/kit/loading/LoadingScreen.h"
 #include "platform/core/DebugOutput.h"
 #include "platform/data/MemoryFiles.h"
 #include "platform/data/ObjectStores.h"

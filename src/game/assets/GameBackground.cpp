@@ -1,7 +1,0 @@
-#include "game/assets/GameBackground.h"
-
-#include "renderer/texture/VortTextureAtlas.h"
-
-std::shared_ptr<VortTexture> GameBackground::storeForegroundTexture() const {
-  return foregroundAtlas ? foregroundAtlas->getTexture(_storeForegroundName) : nullptr;
-}

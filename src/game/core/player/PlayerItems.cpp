@@ -1,0 +1,290 @@
+#include "game/core/player/PlayerItems.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "game/core/player/PlayerItemsEvent.h"
+#include "game/core/player/PlayerState.h"
+#include "game/core/settings/GameSettings.h"
+#include "game/core/shell/GameLinks.h"
+#include "platform/core/Clock.h"
+#include "platform/core/Platform.h"
+
+namespace {
+
+constexpr std::uint32_t MulliganShift = 28;
+constexpr std::uint32_t MaxMulligans = 15;
+
+PlayerState& state() {
+  return PlayerState::the();
+}
+
+void tell(const char* event) {
+  Event plain(event);
+  GameLinks::the().dispatch(plain);
+}
+
+int toInt(double number) {
+  if (std::isnan(number)) return 0;
+  return static_cast<int>(
+      std::clamp<double>(number, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
+}
+
+double nowMs() {
+  return Platform::the().clock->wallClockMs();
+}
+
+}  // namespace
+
+PlayerState& PlayerState::the() {
+  static PlayerState state;
+  return state;
+}
+
+void PlayerItems::init() {
+  clear();
+  load();
+}
+
+void PlayerItems::clear() {
+  state() = PlayerState();
+  state().lives = GameSettings::MaxLivesGenerated;
+  DailyReward.clear();
+  DailyRewardConsecutiveTally = 0;
+  HolesPlayed.clear();
+  setBundleOffers(-1);
+  setPowerupStoreOffers(-1);
+  updateCurrentHoleID();
+}
+
+void PlayerItems::refresh() {
+  GameLinks::the().sendMessage(messages::GetPlayerInfo(), [](const google::protobuf::Message* reply) {
+    const auto* answer = dynamic_cast<const messages::GetPlayerInfoReply*>(reply);
+    if (answer) updateFromPlayerInfo(answer->player_info());
+  });
+}
+
+void PlayerItems::updateFromPlayerInfo(const messages::PlayerInfo& info) {
+  setTees(info.tees());
+  setBucks(toInt(info.coins()));
+  setSpinCount(info.spins());
+  setLives(info.lives());
+  const double untilNextLifeMs = info.timedelta_to_next_life();
+  setTimeNextLife(untilNextLifeMs > 0 ? std::optional(nowMs() + untilNextLifeMs) : std::nullopt);
+
+  DailyReward.assign(info.daily_rewards().begin(), info.daily_rewards().end());
+  if (!DailyReward.empty()) DailyRewardConsecutiveTally = info.daily_reward_tally();
+  DailyRewardIndex = DailyReward.empty() ? 0 : info.daily_reward_index();
+  GameLinks::the().setDailyRewardAvailable(!DailyReward.empty() && info.daily_reward_available());
+
+  setUnlockBits(info.unlock_bits());
+  setHasDailySpin(info.has_daily_spin());
+  NumGiftRequestsLeft = info.num_gift_requests();
+
+  for (auto& [id, stock] : state().inventory) stock.purchased = 0;
+  for (const messages::InventoryItem& item : info.inventory()) {
+    state().inventory[item.item_id()].purchased = item.quantity();
+    ValueMap data;
+    data["ID"] = item.item_id();
+    data["Quantity"] = item.quantity();
+    PlayerItemsEvent event(PlayerItemsEvent::ItemUpdateEvent, std::move(data));
+    GameLinks::the().dispatch(event);
+  }
+  save();
+}
+
+int PlayerItems::getBucks() {
+  return toInt(static_cast<double>(state().bucks) + state().escrow);
+}
+
+void PlayerItems::setBucks(int bucks) {
+  bucks = std::max(0, bucks);
+  if (bucks == state().bucks) return;
+  state().bucks = bucks;
+  tell(BucksUpdatedEvent);
+}
+
+void PlayerItems::addBucks(int bucks) {
+  if (bucks <= 0) return;
+  state().escrow = toInt(static_cast<double>(state().escrow) + bucks);
+  tell(BucksUpdatedEvent);
+}
+
+void PlayerItems::removeBucks(int bucks) {
+  if (bucks <= 0) return;
+  state().escrow = toInt(static_cast<double>(state().escrow) - bucks);
+  tell(BucksUpdatedEvent);
+}
+
+int PlayerItems::getTees() {
+  return state().tees;
+}
+
+void PlayerItems::setTees(int tees) {
+  tees = std::max(0, tees);
+  if (tees == state().tees) return;
+  state().tees = tees;
+  tell(BucksUpdatedEvent);
+}
+
+void PlayerItems::addTees(int count) {
+  if (count <= 0) return;
+  state().tees = toInt(static_cast<double>(state().tees) + count);
+  tell(BucksUpdatedEvent);
+}
+
+void PlayerItems::removeTees(int count) {
+  if (count <= 0) return;
+  state().tees = std::max(0, state().tees - count);
+  tell(BucksUpdatedEvent);
+}
+
+int PlayerItems::getLives() {
+  return state().lives;
+}
+
+void PlayerItems::setLives(int lives) {
+  state().lives = std::max(0, lives);
+  tell(LivesUpdatedEvent);
+}
+
+int PlayerItems::getNumLivesCanEarn() {
+  return GameSettings::MaxLivesGenerated + (isUnlocked(UNLOCK_EXTRA_LIFE) ? 1 : 0);
+}
+
+std::optional<double> PlayerItems::getTimeNextLife() {
+  return state().nextLifeMs;
+}
+void PlayerItems::setTimeNextLife(std::optional<double> when) {
+  state().nextLifeMs = when;
+}
+
+void PlayerItems::updateLives() {
+  const int cap = getNumLivesCanEarn();
+  std::optional<double>& next = state().nextLifeMs;
+  if (state().lives >= cap) next.reset();
+  const double now = nowMs();
+  while (next && now > *next) {
+    ++state().lives;
+    if (state().lives < cap) {
+      *next += GameSettings::TimeToRegenerateLife;
+    } else {
+      next.reset();
+    }
+  }
+}
+
+void PlayerItems::addLives(int count) {
+  updateLives();
+  if (count > 0) setLives(toInt(static_cast<double>(state().lives) + count));
+  if (state().lives >= getNumLivesCanEarn()) state().nextLifeMs.reset();
+  save();
+}
+
+void PlayerItems::removeLives(int count) {
+  updateLives();
+  if (count <= 0) return;
+  setLives(state().lives - count);
+  if (!state().nextLifeMs && state().lives < getNumLivesCanEarn()) {
+    state().nextLifeMs = nowMs() + GameSettings::TimeToRegenerateLife;
+  }
+  save();
+}
+
+// A won hole gives its life back, unless one has come back by itself just now and filled the player up.
+void PlayerItems::addLifeOnHoleCompletion() {
+  const int before = state().lives;
+  updateLives();
+  if (state().lives > before && state().lives >= getNumLivesCanEarn()) return;
+  ++state().lives;
+}
+
+bool PlayerItems::hasDailySpin() {
+  return GameSettings::SpinEnabled && state().hasDailySpin;
+}
+void PlayerItems::setHasDailySpin(bool has) {
+  state().hasDailySpin = has;
+}
+bool PlayerItems::hasSpin() {
+  return getSpinCount() > 0;
+}
+int PlayerItems::getSpinCount() {
+  return GameSettings::SpinEnabled ? state().spins : 0;
+}
+void PlayerItems::setSpinCount(int count) {
+  state().spins = count;
+}
+
+// One turn takes both, the spin and the day's free one.
+void PlayerItems::consumeSpin() {
+  if (state().spins > 0) --state().spins;
+  state().hasDailySpin = false;
+}
+
+const messages::Prize* PlayerItems::getDailyReward() {
+  const auto index = static_cast<std::size_t>(DailyRewardIndex);
+  return DailyRewardIndex >= 0 && index < DailyReward.size() ? &DailyReward[index] : nullptr;
+}
+
+void PlayerItems::setUnlockBits(std::int32_t bits) {
+  state().unlockBits = static_cast<std::uint32_t>(bits);
+  updateCurrentHoleID();
+}
+
+void PlayerItems::unlock(int bit) {
+  state().unlockBits |= 1u << bit;
+}
+bool PlayerItems::isUnlocked(int bit) {
+  return (state().unlockBits >> bit & 1u) != 0;
+}
+int PlayerItems::getNumPermanentMulligans() {
+  return static_cast<int>(state().unlockBits >> MulliganShift);
+}
+
+void PlayerItems::addPermanentMulligan() {
+  if (state().unlockBits >> MulliganShift < MaxMulligans) state().unlockBits += 1u << MulliganShift;
+}
+
+void PlayerItems::setSegmentData(const messages::SegmentReply& reply) {
+  setPowerupStoreOffers(reply.store());
+  setBundleOffers(reply.bundle());
+}
+
+void PlayerItems::setPowerupStoreOffers(int tier) {
+  state().storeTier = tier;
+  tell(SegmentationPowerupUpdatedEvent);
+}
+
+int PlayerItems::getPowerupStoreOfferTier() {
+  return state().storeTier;
+}
+std::vector<std::string> PlayerItems::getPowerupStoreOffers() {
+  return getPowerupStoreOffersByID(state().storeTier);
+}
+
+std::vector<std::string> PlayerItems::getPowerupStoreOffersByID(int tier) {
+  std::vector<std::string> endings;
+  for (const Value& entry : GameSettings::PowerupStoreTiers) {
+    if (entry.map()["tier"].integer(-1) != tier) continue;
+    for (const Value& ending : entry.map()["skuAddons"].list()) endings.push_back(ending.text());
+    break;
+  }
+  return endings;
+}
+
+void PlayerItems::setBundleOffers(int tier) {
+  state().bundleTier = tier;
+  tell(SegmentationBundleUpdatedEvent);
+}
+
+int PlayerItems::getBundleOfferTier() {
+  return state().bundleTier;
+}
+
+std::string PlayerItems::getBundleOfferSku() {
+  for (const Value& entry : GameSettings::SegmentedBundles) {
+    if (entry.map()["tier"].integer(-1) == state().bundleTier) return entry.map()["sku"].text();
+  }
+  return {};
+}

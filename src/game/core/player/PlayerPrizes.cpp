@@ -1,0 +1,87 @@
+#include <algorithm>
+
+#include "game/core/player/PlayerItems.h"
+#include "game/core/player/PlayerItemsEvent.h"
+#include "game/core/player/PlayerState.h"
+#include "game/core/shell/GameLinks.h"
+
+namespace {
+
+using messages::ClaimPrize;
+
+constexpr int ClientBuild = 35584;
+
+void tell(const char* event, std::initializer_list<std::pair<const char*, int>> values) {
+  ValueMap data;
+  for (const auto& [key, value] : values) data[key] = value;
+  PlayerItemsEvent told(event, std::move(data));
+  GameLinks::the().dispatch(told);
+}
+
+const ClaimPrize* firstUnclaimed(ClaimPrize::PrizeReason reason) {
+  const auto& prizes = PlayerItems::getUnclaimedPrizes();
+  const auto found = std::find_if(prizes.begin(), prizes.end(),
+                                  [&](const ClaimPrize& prize) { return prize.reason() == reason; });
+  return found == prizes.end() ? nullptr : &*found;
+}
+
+void receive(const messages::ClaimPrizeReply& reply) {
+  bool hasOtherGoods = false;
+  for (const messages::Prize& prize : reply.prize()) {
+    if (!prize.has_type()) continue;  // of a newer server
+    if (prize.type() == messages::Prize::ITEM) {
+      PlayerState::the().inventory[prize.item_id()].purchased += prize.quantity();
+    } else {
+      hasOtherGoods = true;
+    }
+    tell(PlayerItemsEvent::ItemUpdateEvent, {{"ID", prize.item_id()}, {"Quantity", prize.quantity()}});
+  }
+  // Coins, lives and the like: only the server knows what the player has now.
+  if (hasOtherGoods) PlayerItems::refresh();
+}
+
+}  // namespace
+
+void PlayerItems::setUnclaimedPrizes(std::vector<ClaimPrize> prizes) {
+  PlayerState::the().unclaimedPrizes = std::move(prizes);
+}
+
+const std::vector<ClaimPrize>& PlayerItems::getUnclaimedPrizes() {
+  return PlayerState::the().unclaimedPrizes;
+}
+
+void PlayerItems::claimPrize(ClaimPrize::PrizeReason reason, int id, const ClaimHandler& done) {
+  ClaimPrize message;
+  message.set_reason(reason);
+  message.set_id(id);
+  message.set_version(ClientBuild);
+  GameLinks::the().sendMessage(message, [=](const google::protobuf::Message* answer) {
+    const auto* reply = dynamic_cast<const messages::ClaimPrizeReply*>(answer);
+    if (done) done(reply);
+    if (!reply) return;
+    receive(*reply);
+    std::erase_if(PlayerState::the().unclaimedPrizes,
+                  [&](const ClaimPrize& prize) { return prize.reason() == reason && prize.id() == id; });
+    if (reason == ClaimPrize::ACHIEVEMENT) {
+      GameLinks::the().reloadAchievements([] {
+        Event event(AchievementUpdatedEvent);
+        GameLinks::the().dispatch(event);
+      });
+    }
+    tell(PlayerItemsEvent::RewardClaimedEvent, {{"ID", id}, {"Reason", reason}});
+  });
+}
+
+void PlayerItems::claimRatePrize() {
+  if (const ClaimPrize* const prize = firstUnclaimed(ClaimPrize::RATE_GAME)) {
+    claimPrize(ClaimPrize::RATE_GAME, prize->id());
+  }
+}
+
+bool PlayerItems::hasUnclaimedRatePrize() {
+  return firstUnclaimed(ClaimPrize::RATE_GAME) != nullptr;
+}
+
+const ClaimPrize* PlayerItems::getUnclaimedTournamentPrize() {
+  return firstUnclaimed(ClaimPrize::TOURNAMENT);
+}

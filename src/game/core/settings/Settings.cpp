@@ -1,0 +1,110 @@
+#include "game/core/settings/Settings.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/LocalStorage.h"
+#include "game/core/settings/ValueConversion.h"
+#include "game/core/shell/GameLinks.h"
+#include "platform/data/Json.h"
+
+namespace {
+
+std::string& lastPrefs() {
+  static std::string prefs;
+  return prefs;
+}
+
+double storedVolume(const Value& value) {
+  if (value.isNone()) return 1;
+  const double volume = numberOf(value);
+  return std::isnan(volume) ? 1 : volume;
+}
+
+template <class T>
+void store(const char* key, T value) {
+  LocalStorage::Data()[key] = value;
+  LocalStorage::update();
+}
+
+}  // namespace
+
+void Settings::init() {
+  const ValueMap& player = LocalStorage::Data();
+  MusicVolume = storedVolume(player["mvolume"]);
+  EffectsVolume = storedVolume(player["evolume"]);
+  Mute = player["mute"].boolean(false);
+  LocalNotificationEnabled = player["localnotif"].boolean(true);
+  updateSettings();
+}
+
+void Settings::initServerSettings(const std::string& prefs) {
+  lastPrefs() = prefs;
+  const auto json = parseJson(prefs);
+  if (!json || !json->is_object()) return;
+
+  if (const auto cardBack = json->find("cb"); cardBack != json->end() && cardBack->is_number()) {
+    CardBack = toWholeNumber(cardBack->get<double>());
+    GameLinks::the().cardBackChanged();
+  }
+  if (const auto tutorials = json->find("tu"); tutorials != json->end() && tutorials->is_number()) {
+    const double bits = tutorials->get<double>();
+    // Either sign: the bits travel as a signed number when the last one is set.
+    if (bits == std::trunc(bits) && bits >= -2147483648.0 && bits <= 4294967295.0) {
+      TutorialBits |= static_cast<std::uint32_t>(toWholeNumber(bits));
+    }
+  }
+}
+
+void Settings::updateSettings() {
+  CardBack = GameSettings::DefaultCardback;
+  GameLinks::the().cardBackChanged();
+  TutorialBits = 0;
+  initServerSettings(LocalStorage::Data()["settings"].text());
+}
+
+void Settings::updateServerSettings() {
+  Json json;
+  json["cb"] = CardBack;
+  json["tu"] = static_cast<std::int32_t>(TutorialBits);
+  const std::string prefs = jsonText(json);
+  if (prefs != lastPrefs() && GameLinks::the().isServerConnected()) {
+    messages::SetPrefs message;
+    message.set_prefs(prefs);
+    GameLinks::the().sendMessage(message, {});
+    lastPrefs() = prefs;
+  }
+  store("settings", prefs);
+}
+
+void Settings::setSeen(int bit) {
+  TutorialBits |= 1u << bit;
+  updateServerSettings();
+}
+
+bool Settings::hasSeen(int bit) {
+  return (TutorialBits >> bit & 1u) != 0;
+}
+
+void Settings::setMusicVolume(double volume) {
+  MusicVolume = std::clamp(volume, 0.0, 1.0);
+  store("mvolume", MusicVolume);
+  GameLinks::the().volumeChanged(MusicVolume);
+}
+
+void Settings::setEffectsVolume(double volume) {
+  EffectsVolume = std::clamp(volume, 0.0, 1.0);
+  store("evolume", EffectsVolume);
+}
+
+void Settings::setMute(bool mute) {
+  Mute = mute;
+  store("mute", mute);
+  GameLinks::the().mutingChanged(mute);
+}
+
+void Settings::setLocalNotificationEnabled(bool enabled) {
+  LocalNotificationEnabled = enabled;
+  store("localnotif", enabled);
+}

@@ -1,0 +1,52 @@
+#include "game/core/settings/SettingsTable.h"
+
+#include <stdexcept>
+
+#include "platform/data/Json.h"
+#include "platform/data/ValueCodec.h"
+
+SettingsTable::Table& SettingsTable::table() {
+  static auto& rows = *new Table();  // never destroyed: settings are read until the last object has gone
+  return rows;
+}
+
+SettingsTable::Entry* SettingsTable::find(std::string_view name) {
+  const auto found = table().find(name);
+  return found == table().end() ? nullptr : &found->second;
+}
+
+template <class T>
+T& SettingsTable::add(std::string_view name, const T& value, bool isConstant) {
+  const auto [row, isNew] = table().emplace(name, Entry{value, value, isConstant});
+  if (!isNew) throw std::logic_error("two settings named " + row->first);
+  return std::get<T>(row->second.value);
+}
+
+std::int32_t& SettingsTable::integer(std::string_view name, std::int32_t value) {
+  return add(name, value);
+}
+std::uint32_t& SettingsTable::count(std::string_view name, std::uint32_t value) {
+  return add(name, value);
+}
+double& SettingsTable::real(std::string_view name, double value) {
+  return add(name, value);
+}
+bool& SettingsTable::flag(std::string_view name, bool value) {
+  return add(name, value);
+}
+
+std::string& SettingsTable::text(std::string_view name, std::string_view value) {
+  return add(name, std::string(value));
+}
+
+ValueList& SettingsTable::list(std::string_view name, std::string_view json) {
+  return add(name, valueFromJson(parseJson(json).value()).list());
+}
+
+std::optional<ValueList>& SettingsTable::optionalList(std::string_view name) {
+  return add(name, std::optional<ValueList>());
+}
+
+const std::string& SettingsTable::constant(std::string_view name, std::string_view value) {
+  return add(name, std::string(value), true);
+}

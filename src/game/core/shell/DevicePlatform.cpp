@@ -1,0 +1,82 @@
+#include "game/core/shell/DevicePlatform.h"
+
+#include <algorithm>
+
+#include "framework/Console.h"
+#include "game/core/settings/GameSettings.h"
+#include "game/core/shell/KestrinTarvo.h"
+#include "game/screens/menus/PauseMenu.h"
+#include "game/screens/panels/HoleScorePanel.h"
+#include "game/screens/title/TitleScreen.h"
+#include "platform/core/Platform.h"
+#include "platform/display/Input.h"
+#include "platform/services/Application.h"
+#include "platform/services/Locale.h"
+
+namespace {
+
+constexpr double WideShape = 1.5, WideScale = 1.15;
+
+// The device library tells the model; there is none on this system yet.
+std::string deviceModel() {
+  return "";
+}
+
+bool matchesModel(const std::string& entry) {
+  const std::string model = deviceModel();
+  return !model.empty() && plainUpperCase(model).find(plainUpperCase(entry)) != std::string::npos;
+}
+
+}  // namespace
+
+DevicePlatform& DevicePlatform::current() {
+  static DevicePlatform platform;
+  return platform;
+}
+
+void DevicePlatform::init(int stageWidthPx, int stageHeightPx) {
+  DevicePlatform& platform = current();
+  platform.name = "android-google";
+  const bool wide = static_cast<double>(stageWidthPx) / stageHeightPx >= WideShape;
+  platform.layoutScale = platform.mapScale = wide ? WideScale : 1;
+  Console::info(Platform::the().application->device.systemName + " " + std::to_string(stageWidthPx) + " " +
+                std::to_string(stageHeightPx));
+  Console::info("platform is " + platform.name);
+}
+
+bool DevicePlatform::isDeviceInList(const ValueList& models) const {
+  return std::any_of(models.begin(), models.end(), [](const Value& entry) {
+    return entry.kind() == Value::Kind::Text && matchesModel(entry.text());
+  });
+}
+
+bool DevicePlatform::useReverseOrientation() const {
+  if (!matchesModel("AMAZON")) return isDeviceInList(GameSettings::ReverseOrientationDevices);
+  if (isDeviceInList(GameSettings::AmazonReverseOrientationExclusionList)) return false;
+  Console::info("Using reverse orientation for Amazon Device");
+  return true;
+}
+
+bool DevicePlatform::useLowFrameRate() const {
+  return isDeviceInList(GameSettings::LowFrameRateDevices);
+}
+bool DevicePlatform::shouldSkipIntroVideo() const {
+  return isDeviceInList(GameSettings::VideoSkipDevices);
+}
+
+void DevicePlatform::onKeyDown(KeyEvent& event) {
+  if (event.keyCode != key::Back) return;
+  const bool leavesResult = HoleScorePanel::isOpen();  // nothing else would lead on
+  bool handled = KestrinTarvo::Singleton->closeAllDialogs();
+  if (leavesResult) TitleScreen::showTitleScreen();
+  if (!handled && PauseMenu::isVisible()) {
+    PauseMenu::close();
+    handled = true;
+  } else if (!handled && KestrinTarvo::isGameInProgress()) {
+    PauseMenu::showPauseMenu();
+    handled = true;
+  }
+  if (!handled) return;
+  event.preventDefault();
+  event.stopImmediatePropagation();
+}

@@ -1,0 +1,6 @@
+#include "game/core/shell/GameLinks.h"
+
+GameLinks& GameLinks::the() {
+  static GameLinks links;
+  return links;
+}

@@ -1,0 +1,172 @@
+// What follows a hole, the ways out of one, and the clean-up after it.
+
+#include "framework/TimeMan.h"
+#include "framework/easing/GenericEaser.h"
+#include "game/core/player/PlayerItems.h"
+#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/LocalStorage.h"
+#include "game/core/shell/KestrinTarvo.h"
+#include "game/hole/board/Buffs.h"
+#include "game/hole/board/FlawlessMode.h"
+#include "game/hole/board/GameBoard.h"
+#include "game/hole/board/HoleReport.h"
+#include "game/hole/board/HoleStart.h"
+#include "game/hole/challenges/ChallengeEvent.h"
+#include "game/hole/challenges/HoleChallenge.h"
+#include "game/hole/courses/Daily.h"
+#include "game/hole/courses/HoleDescriptor.h"
+#include "game/hole/courses/TournamentEvent.h"
+#include "game/hole/hud/CardFrame.h"
+#include "game/hole/hud/EndGameScoreRollup.h"
+#include "game/hole/hud/HUDContainer.h"
+#include "game/hole/hud/PauseButton.h"
+#include "game/hole/modes/GameBoardEffects.h"
+#include "game/hole/modes/GreatShotMeter.h"
+#include "game/hole/powerups/MegaPowerup.h"
+#include "game/hole/prompts/ChallengeFailDialog.h"
+#include "game/hole/prompts/HoleFailScreen2.h"
+#include "game/hole/store/StoreInHoleBase.h"
+#include "game/kit/assets/Background.h"
+#include "game/kit/assets/Music.h"
+#include "game/kit/assets/Textures.h"
+#include "game/kit/ui/DialogBase.h"
+#include "game/kit/ui/GenericDialog.h"
+#include "game/screens/panels/GetMoreLivesDialog.h"
+#include "game/screens/panels/HoleScorePanel.h"
+#include "game/screens/title/TitleScreen.h"
+#include "game/services/marketing/EventUtils.h"
+#include "game/services/marketing/LeanPlum.h"
+#include "game/services/marketing/PlayHavenInterface.h"
+#include "platform/core/Timer.h"
+#include "renderer/elements/VortEmitter.h"
+#include "renderer/elements/VortRect.h"
+#include "renderer/elements/VortStage.h"
+#include "renderer/elements/VortTarget.h"
+#include "renderer/texture/VortTextureAtlas.h"
+
+void GameBoard::showSummary(const std::string& netError) {
+  constexpr double DarkeningTime = 0.3;
+  cleanup();
+  hideDrawPile(true, true);
+  if (Hole->isTournament()) return TitleScreen::showTitleScreen();
+  if (Daily::isDaily(Hole->id)) return Daily::complete(*this, netError);
+  if (_endGameDarken->visible && _endGameDarken->alpha() > 0)
+    GenericEaser::fadeOut(_endGameDarken, DarkeningTime);
+  CardStage->visible = CardStage->interactive = true;
+  HoleScorePanel::show(*this);
+}
+
+void GameBoard::cleanup() {
+  if (_isCleanedUp) return;
+  if (Hole) {
+    if (CurrentRound < Hole->par() || !MetChallenge()) {
+      LocalStorage::addHoleFailure();
+    } else {
+      LocalStorage::resetHoleFailure();
+    }
+  }
+  release();
+}
+
+// Ends all that listens, waits or moves, whatever the hole was doing.
+void GameBoard::release() {
+  if (std::exchange(_isCleanedUp, true)) return;
+  if (_scoreDisplay) _scoreDisplay->cleanup();
+  _scoreDisplay.reset();
+  _afterRollup = nullptr;
+  if (_darezosWildParticles) {
+    _darezosWildParticles->stop();
+    _darezosWildParticles->removeFromParent();
+  }
+  DrawHitArea->removeAllListeners();
+  if (Holechallenge) {
+    Holechallenge->removeEventListener(ChallengeEvent::CHALLENGE_COMPLETE, bind(&GameBoard::challengeMet));
+  }
+  if (Store) Store->cleanup();
+  setVisible(false);
+  InLeewayPeriod = Running = false;
+  GameOver = true;
+
+  GreatShot->cleanup();
+  GameEffects->stop();
+  FlawlessMode::reset(true);
+  FlawlessMode::setSuperFlawlessAnimating(false);
+  KestrinTarvo::GameStage->interactive = true;  // super flawless blocks all input for a while
+  StageEffects->removeChildren();
+  CardEffects->removeChildren();  // with the trails of flying cards, which nothing else would stop
+  _idleTimer->stop();
+  MegaPowerup::cleanup();
+  Longdrive->stop();
+  Music::stop();
+  Music::stopGameLoop();
+  TimeMan::clearAllCalls();
+  TimeMan::clearAllListeners();
+
+  _cardFrame->cleanup();
+  Buffs::reset();
+  PlayedPile.clear();
+  Background::moveForegroundToBack();
+  ChallengeFailDialog::close();
+  if (Textures::Megas) Textures::Megas->dispose();
+  PauseButton::instance()->hide();
+}
+
+void GameBoard::finalCleanup() {
+  release();
+  Store.reset();
+  CardStage->removeFromParent();
+}
+
+void GameBoard::exitGame(bool showTitleScreen) {
+  sendStreakMessage(MiniLog::HOLE_STATUS_EXITED);
+  const ValueMap figures = EventUtils::buildGamePlayRollUp(*this);
+  reportEvent("tableau_exited", "story", "quests", "quest_exited", figures);
+  reportTutorialHole(Hole->id, "exited");
+  EventUtils::logCardTrackingEvent(*this, "tableau_exited");
+  LeanPlum::track("hole_exit", Hole->id, "", figures);
+  GameOver = true;
+  reportResult();
+  GenericDialog::closeOpenDialog();
+  cleanup();
+  DialogBase::closeAll();
+  if (showTitleScreen) TitleScreen::showTitleScreen();
+}
+
+void GameBoard::abandonGame() {
+  Store->closeStore();
+  sendStreakMessage(MiniLog::HOLE_STATUS_ABANDONED);
+  const ValueMap figures = EventUtils::buildGamePlayRollUp(*this);
+  reportEvent("tableau_abandoned", "story", "quests", "quest_abandoned", figures);
+  reportTutorialHole(Hole->id, "abandoned");
+  const bool mayLeaveCards =
+      shouldUse52CardDeckRules() && GameSettings::Setting52Card_ClearAllCardsNotRequired;
+  if (mayLeaveCards && CurrentRound + 1 >= Hole->par() && NumStarsEarned() > 0 && MetChallenge()) {
+    cleared();
+  } else {
+    EventUtils::logCardTrackingEvent(*this, "tableau_abandoned");
+    gameOver();
+  }
+  LeanPlum::track("hole_abandon", Hole->id, "", figures);
+  PlayHavenInterface::requestContent(GameSettings::PlayHavenPlacement_FailHole + std::to_string(Hole->id));
+}
+
+void GameBoard::restartGame() {
+  GameOver = true;
+  const auto hole = Hole;
+  int lives = 1;
+  if (Daily::isDaily(hole->id)) {
+    lives = 0;
+  } else if (hole->isTournament() && TournamentEvent::getCurrentEvent()) {
+    lives = TournamentEvent::getNumLivesRequiredToPlay(hole->id);
+  }
+  exitGame(false);
+  if (PlayerItems::getLives() >= lives) return HoleStart::startGame(hole);
+
+  GetMoreLivesDialog::show([hole, lives] {
+    if (PlayerItems::getLives() >= lives) {
+      HoleStart::startGame(hole);
+    } else {
+      TitleScreen::showTitleScreen();
+    }
+  });
+}

@@ -1,0 +1,116 @@
+// Pauses, the idle timer and what it brings.
+
+#include "framework/Console.h"
+#include "game/core/player/PlayerItems.h"
+#include "game/core/player/PremiumItems.h"
+#include "game/core/settings/GameSettings.h"
+#include "game/hole/board/GameBoard.h"
+#include "game/hole/courses/HoleDescriptor.h"
+#include "game/hole/hud/CardFrame.h"
+#include "game/hole/hud/TimerDisplay.h"
+#include "game/hole/modes/GameBoardEffects.h"
+#include "game/hole/modes/GreatShotMeter.h"
+#include "game/hole/powerups/Powerups.h"
+#include "game/hole/prompts/ChallengeFailDialog.h"
+#include "game/hole/prompts/HoleFailUpsell.h"
+#include "game/hole/store/StoreInHoleBase.h"
+#include "game/hole/tutorial/TutorialCardPointer.h"
+#include "game/kit/assets/Music.h"
+#include "game/screens/menus/PauseMenu.h"
+#include "platform/core/Timer.h"
+
+void GameBoard::onPause(bool stopMusic) {
+  Console::info("GameBoard onPause: " + std::to_string(PauseDepth));
+  if (++PauseDepth > 1 || GameOver) return;
+  TimeKeeper->pause();
+  _idleTimer->stop();
+  Running = false;
+  _cardFrame->xRayPause();
+  _isMusicPaused = stopMusic;
+  if (stopMusic) Music::pause();
+  GameEffects->pause();
+}
+
+void GameBoard::onResume() {
+  Console::info("GameBoard onResume: " + std::to_string(PauseDepth));
+  if (PauseDepth == 0) return Console::warning("Tried to unpause when we weren't paused");
+  if (PauseDepth == 1 && PauseMenu::isVisible())
+    return Console::warning("Tried to unpause when pause menu visible");
+  if (--PauseDepth > 0 || GameOver) return;
+  TimeKeeper->unpause();
+  CardHolder->visible = DrawArea->visible = true;
+  _cardFrame->xRayResume();
+  if (std::exchange(_isMusicPaused, false)) Music::unpause();
+  GameEffects->unpause();
+  Running = !BetweenRounds;
+  if (Running) _idleTimer->start();
+}
+
+void GameBoard::resetIdleness() {
+  _idleTimer->reset();
+  _idleTimer->start();
+  clearSuggested();
+}
+
+void GameBoard::setIdleTimeout(int milliseconds) {
+  _idleTimer->setDelay(milliseconds);
+}
+
+void GameBoard::clearSuggested() {
+  _suggestedMove.reset();
+  TutorialCardPointer::clearPointers();
+}
+
+GameBoard::CardPtr GameBoard::findSuggestedMove() {
+  if (!CurrentDiscard) return DrawButton;
+  for (const CardPtr& card : ClickableCards) {
+    if (card->isPlayableOn(CurrentDiscard)) {
+      card->DiscardCard = CurrentDiscard;
+      return card;
+    }
+    if (DoubleDeal && card->isPlayableOn(CurrentDiscard2)) {
+      card->DiscardCard = CurrentDiscard2;
+      return card;
+    }
+  }
+  return DrawButton;
+}
+
+void GameBoard::onIdleTimer() {
+  if (Running) highlightSuggested();
+}
+
+void GameBoard::highlightSuggested() {
+  clearSuggested();
+  if (TutorialCardPointer::Enabled) {
+    _suggestedMove = findSuggestedMove();
+    if (!ClickableCards.empty()) TutorialCardPointer::addCardPointer(_suggestedMove);
+  }
+  if (isLimitedDeck() && Draw->length() == 0 && findSuggestedMove() == DrawButton) outOfCards();
+}
+
+// No move is left, and no card to draw.
+void GameBoard::outOfCards() {
+  if (GameSettings::GreatShotBonusType() != GameSettings::GREAT_SHOT_NONE) {
+    if (PlayerItems::getInventoryItemCount(PremiumItems::ITEMID_GREATSHOT) > 0) return;
+    if (GreatShot->numBonusCards() > 0) return GreatShot->cardDrawn();
+  }
+  if (Store->isStoreItemDialogShowing() || Store->isPowerupActive() || HoleFailUpsell::showing()) return;
+  if (PowerupPauser->getPowerupCount() > 0) return;  // the critter may still clear the tableau
+  endWithoutCards();
+  ChallengeFailDialog::close();
+}
+
+// Where the rules let cards lie, the next tableau comes; else the player is asked what to do.
+void GameBoard::endWithoutCards() {
+  const bool mayLeaveCards =
+      shouldUse52CardDeckRules() && GameSettings::Setting52Card_ClearAllCardsNotRequired;
+  if (mayLeaveCards && CurrentRound < Hole->par() - 1) {
+    cleared();
+  } else if (GameSettings::UseHoleFailUpsell && !HoleFailUpsellShown) {
+    HoleFailUpsellShown = true;
+    showHoleFailUpsell();
+  } else {
+    showHoleFailMini();
+  }
+}

@@ -1,0 +1,327 @@
+// Taps, and cards that leave the tableau.
+
+#include <algorithm>
+#include <cmath>
+
+#include "framework/Console.h"
+#include "framework/Util.h"
+#include "game/core/player/PremiumItems.h"
+#include "game/core/settings/GameSettings.h"
+#include "game/hole/board/FlawlessCardBurst.h"
+#include "game/hole/board/FlawlessMode.h"
+#include "game/hole/board/GameBoard.h"
+#include "game/hole/board/HoleStart.h"
+#include "game/hole/board/Scoring.h"
+#include "game/hole/challenges/HoleChallenge.h"
+#include "game/hole/courses/HoleDescriptor.h"
+#include "game/hole/hazards/Hazard.h"
+#include "game/hole/hud/HUDContainer.h"
+#include "game/hole/hud/ScoreDisplay.h"
+#include "game/hole/hud/TimerDisplay.h"
+#include "game/hole/modes/GameBoardEffects.h"
+#include "game/hole/modes/GreatShotMeter.h"
+#include "game/hole/powerups/BonusCard.h"
+#include "game/hole/powerups/CardsGoneWild.h"
+#include "game/hole/powerups/MegaPowerup.h"
+#include "game/hole/prompts/ChallengeFailDialog.h"
+#include "game/hole/prompts/HoleFailScreen2.h"
+#include "game/hole/store/StoreInHoleBase.h"
+#include "game/hole/tutorial/TutorialCardPointer.h"
+#include "game/kit/assets/SoundEffects.h"
+#include "game/kit/effects/ConvertCard.h"
+#include "game/kit/effects/FlipOver.h"
+#include "game/kit/effects/FloatingScore.h"
+#include "game/kit/effects/Shake.h"
+#include "game/kit/effects/Sparks.h"
+#include "game/kit/effects/SpinArc.h"
+#include "game/services/marketing/EventUtils.h"
+
+bool GameBoard::cardClicked(const CardPtr& card) {
+  if (!Running || FlawlessMode::getSuperFlawlessAnimating() || card->isLocked()) return false;
+  if (LastMoveFrameNumber == CurrentFrameNumber) {
+    Console::error("Multimove!");
+    return false;
+  }
+  if (InLeewayPeriod) return false;
+
+  sendGameStart();
+  TutorialCardPointer::clearPointers();
+  LastMoveFrameNumber = CurrentFrameNumber;
+
+  if (card == DrawButton) {
+    if (drawDiscard()) {
+      setLastCard(DrawButton);
+      if (!Hazard::CRABGRASS_USE_MATCH) tickCrabgrass();
+    }
+  } else if (CardsGoneWild::isActive()) {
+    playCard(card, false);
+    CardsGoneWild::startTimer();
+  } else if (Store->isPowerupActive() && Store->setPowerupHit(card)) {
+    setLastCard(nullptr);
+  } else if (AllPlayable || card->isPlayableOn(CurrentDiscard)) {
+    playCard(card, false);
+  } else if (DoubleDeal && card->isPlayableOn(CurrentDiscard2)) {
+    playCard(card, true);
+  } else {
+    makeMistake(card);
+    return false;
+  }
+  return true;
+}
+
+// The first tap that counts costs the life.
+void GameBoard::sendGameStart() {
+  if (_hasSentGameStart) return;
+  HoleStart::sendGameStart(Hole->id);
+  _hasSentGameStart = true;
+}
+
+void GameBoard::makeMistake(const CardPtr& card) {
+  card->shake();
+  Minilog.mistake();
+  SoundEffects::play(SoundEffects::Invalid);
+  FlawlessMode::reset(true);
+  if (DoubleDeal) endDoubleDeal();
+  if (Holechallenge) Holechallenge->mistake();
+}
+
+void GameBoard::setCardClickable(const CardPtr& card, bool clickable) {
+  card->setClickable(clickable);
+  std::erase(ClickableCards, card);
+  if (clickable) ClickableCards.push_back(card);
+}
+
+void GameBoard::playCard(const CardPtr& card, bool leftDiscard) {
+  _numConsecutiveUnplayableCardsDrawn = 0;
+  resetIdleness();
+  setLastCard(nullptr);
+  Longdrive->cardPlayed();
+  FlawlessMode::doFlawlessActions();
+  if (FlawlessMode::isFlawless()) FlawlessCardBurst::start(card);
+  if (GameSettings::KontagentBetaEventsEnabled) reportDraws();
+  DrawCount = 0;
+
+  if (card->Suit == GameCard::SUIT_BONUS) {
+    playBonusCard(card);
+  } else {
+    const bool isHazard = card->HazardType != GameCard::HAZARD_NONE;
+    const CardPtr striker = isHazard && MegaPowerup::isCurrentlyActive()
+                                ? make<GameCard>(GameCard::BONUS_SKYBALL, GameCard::SUIT_BONUS)
+                                : nullptr;
+    if (isHazard && !Hazard::playHazard(card, striker)) {
+      if (Holechallenge) Holechallenge->hazardPlayed(card);
+      return;
+    }
+    removeCard(card);
+    if (CardsGoneWild::isActive()) {
+      applyCardHit(card);
+      CardsGoneWild::sendCardToPinata(card);
+    } else if (isHazard) {
+      sendToDiscardHazard(card, leftDiscard);
+    } else {
+      setLastCard(card);
+      sendToDiscard(card, leftDiscard);
+    }
+  }
+  if (Holechallenge) Holechallenge->cardPlayed(card);
+  GreatShot->cardPlayed(card);
+  if (Hazard::CRABGRASS_USE_MATCH) tickCrabgrass();
+}
+
+void GameBoard::reportDraws() const {
+  ValueMap figures = EventUtils::buildGamePlayRollUp(*this);
+  const auto playable =
+      std::count_if(ClickableCards.begin(), ClickableCards.end(),
+                    [this](const CardPtr& card) { return card->isPlayableOn(CurrentDiscard); });
+  figures["cards_drawn_normal"] = DrawCount;
+  figures["cards_face_up"] = ClickableCards.size();
+  figures["playable_cards"] = playable;
+  figures["cards_drawn_powerup"] = "n/a";
+  figures["power_up_used"] = "n/a";
+  reportEvent("cards_drawn", "beta_test", "game_play_tune", "play_mechanic", figures);
+}
+
+// Cards may leave the list while their counters run.
+void GameBoard::tickCrabgrass() {
+  const CardList cards = CrabgrassCards;
+  std::for_each(cards.rbegin(), cards.rend(), &Hazard::decrementCrabgrassCounter);
+}
+
+void GameBoard::removeCrabgrassCard(const CardPtr& card) {
+  const auto found = std::find(CrabgrassCards.begin(), CrabgrassCards.end(), card);
+  if (found != CrabgrassCards.end()) CrabgrassCards.erase(found);
+}
+
+void GameBoard::setLastCard(const CardPtr& card) {
+  LastCard = card;
+  LastCardClone = GameCard::cloneCard(card);
+  if (!card) return;
+  LastCardHazardUnlocks = card->HazardType != GameCard::HAZARD_NONE ? std::make_shared<CardList>() : nullptr;
+}
+
+int GameBoard::applyCardHit(const CardPtr& card) {
+  constexpr double ScoreRise = 70;
+  // Critters may still be at work when the hole is over, and two may hit one card.
+  if (GameOver || card->IsScored) return 0;
+  card->IsScored = true;
+  SoundEffects::playRandomCardHit();
+
+  const int tableauPoints = Scoring::getClearTableauPoints();
+  const int stackPoints = Scoring::getClearStackPoints(*card);
+  const int shotPoints = Scoring::getShotPoints(*card);
+  if (tableauPoints != 0) Score->addPoints(tableauPoints);
+  if (stackPoints != 0) {
+    Score->addPoints(stackPoints);
+    FloatingScore::add(stackPoints, FloatingScore::FLOATING_SCORE_CLEAR_STACK, *CardStage, card->x(),
+                       card->y() - ScoreRise);
+  }
+  Score->addPoints(shotPoints);
+  FloatingScore::add(shotPoints, FloatingScore::FLOATING_SCORE_CLEAR_CARD, *CardStage, card->x(),
+                     card->y() - ScoreRise);
+  Longdrive->addDrive();
+  if (Longdrive->isFireModeActive()) Shake::shake(NewHUD, Util::randNumber(M_PI));
+  if (Holechallenge) Holechallenge->cardHit(card);
+  return shotPoints + stackPoints + tableauPoints;
+}
+
+double GameBoard::discardX(bool leftDiscard) const {
+  if (!DoubleDeal) return DISCARD_X;
+  return leftDiscard ? DOUBLEDISCARD1_X : DOUBLEDISCARD2_X;
+}
+
+void GameBoard::sendToDiscard(const CardPtr& card, bool leftDiscard, bool applyHit) {
+  if (applyHit) applyCardHit(card);
+  const double x = discardX(leftDiscard);
+  const bool isWedge = card->HazardType == GameCard::HAZARD_SANDWEDGE;
+  const int index = isWedge ? -1 : setDiscard(card, leftDiscard);
+  SpinArc::spinArcToDiscard(card, self(this), index, x, DECK_Y, leftDiscard, startFlameTrail(*card));
+}
+
+void GameBoard::sendToDiscardHazard(const CardPtr& card, bool leftDiscard) {
+  applyCardHit(card);
+  const double x = discardX(leftDiscard);
+  const bool isWedge = card->HazardType == GameCard::HAZARD_SANDWEDGE;
+  const int index = isWedge ? -1 : setDiscard(card, leftDiscard);
+  Hazard::sendToDiscard(card, self(this), index, x, DECK_Y, leftDiscard);
+}
+
+std::shared_ptr<VortEmitter> GameBoard::startFlameTrail(const GameCard& card) {
+  constexpr double BurstTime = 0.2;
+  if (!Longdrive->isFireModeActive()) return nullptr;
+  Sparks::burst(*StageEffects, {card.x(), card.y()}, BurstTime, Particles::FlameTrailExplosionConfig);
+  return Sparks::make(Particles::FlameTrailConfig);
+}
+
+void GameBoard::removeCard(const CardPtr& card) {
+  ConvertCard::stopConvert(*card);
+  if (card->IsPlayed) return;
+  card->IsPlayed = true;
+  setCardClickable(card, false);
+  if (card->HazardType == GameCard::HAZARD_CRABGRASS) removeCrabgrassCard(card);
+  --CardsOnBoard;
+  CardHolder->removeChild(card);
+  for (const CardPtr& below : card->Covering) uncover(below);
+  Minilog.removeCard(*card);
+  if (GameOver) return;
+
+  if (CardsOnBoard == 0) {
+    TimeMan::callAfterNextFrame(bind(&GameBoard::onTableauEmpty));
+    FlawlessMode::setActive(false);
+    return;
+  }
+  clearLoneCritters();
+  if (TimeKeeper->getSecondsRemaining() > 0) FlawlessMode::setActive(true);
+}
+
+void GameBoard::uncover(const CardPtr& card) {
+  if (--card->CoverCount == 0 && !card->isLocked() && !card->IsPlayed) setCardClickable(card);
+}
+
+// Critter cards that are left alone go one after another, without their effects.
+void GameBoard::clearLoneCritters() {
+  constexpr double BurstTime = 0.3, Interval = 0.05;
+  CardList cards = tableauCards();
+  cards.insert(cards.end(), ClickableCards.begin(), ClickableCards.end());  // one may still fly back
+  const auto isCritter = [](const CardPtr& card) { return card->Suit == GameCard::SUIT_BONUS; };
+  if (_loneCritter || ClickableCards.empty() || !std::all_of(cards.begin(), cards.end(), isCritter)) return;
+  _loneCritter = ClickableCards.front();
+  applyCardHit(_loneCritter);
+  Sparks::burst(*StageEffects, {_loneCritter->x(), _loneCritter->y()}, BurstTime, Particles::BombConfig,
+                {.texture = Particles::BombTexture});
+  SoundEffects::play(SoundEffects::Explosion);
+  TimeMan::callAfter(bind(&GameBoard::removeLoneCritter), Interval);
+}
+
+void GameBoard::removeLoneCritter() {
+  const CardPtr critter = std::exchange(_loneCritter, nullptr);
+  if (critter->IsPlayed) {
+    clearLoneCritters();  // it was tapped meanwhile: on with the next
+  } else {
+    removeCard(critter);
+  }
+}
+
+void GameBoard::replaceCard(const CardPtr& card) {
+  card->IsPlayed = false;
+  card->setCardImage();
+  if (card->HazardType == GameCard::HAZARD_CRABGRASS) addCrabgrassCard(card);
+  if (card->Suit != GameCard::SUIT_BONUS || card->Value != GameCard::BONUS_DAREZOSWILD) {
+    ClickableCards.push_back(card);
+    ++CardsOnBoard;
+  }
+  CardHolder->addChild(card);
+  for (const CardPtr& below : card->Covering) {
+    ++below->CoverCount;
+    setCardClickable(below, false);
+    if (below->StartedFacedown && !below->Facedown) FlipOver::flipCard(below);
+  }
+}
+
+void GameBoard::helperPlayCard(const CardPtr& card) {
+  if (card->IsPlayed) return;
+  removeCard(card);
+  applyCardHit(card);
+  FlawlessMode::doFlawlessActions();
+  const std::string challenge = Holechallenge ? Holechallenge->type : "";
+  if (challenge == HoleChallenge::FLAWLESS || challenge == HoleChallenge::TARVO)
+    Holechallenge->cardPlayed(card);
+  GreatShot->cardPlayed(card);
+}
+
+void GameBoard::playBonusCard(const CardPtr& card) {
+  Minilog.playBonusCard(*card);
+  removeCard(card);
+  BonusCard::playBonusCard(card);
+}
+
+void GameBoard::playRandomCardHit() {
+  SoundEffects::playRandomCardHit();
+}
+
+// Crabgrass that has turned rough spreads to the cards around it. It doesn't yet.
+void GameBoard::explodeCrabgrassCard(const CardPtr& /*card*/) {}
+
+void GameBoard::triggerChallengeFail() {
+  if (_challengeFailedDialogShown || ChallengeFailDialog::isOpen() ||
+      (_holeFailScreen && _holeFailScreen->isOpen())) {
+    return;
+  }
+  _challengeFailedDialogShown = true;
+  GameEffects->clearQueue();
+  ChallengeFailDialog::show();
+  constexpr int Mulligan = PremiumItems::ITEMID_MULLIGAN;
+  if (Store && !Store->isLocked() && !PremiumItems::isLockedFromHole(Mulligan, Hole->id))
+    Store->showPowerup(Mulligan);
+}
+
+GameBoard::CardPtr GameBoard::getRandomUncoveredCard() const {
+  const auto isPlain = [](const CardPtr& card) {
+    return card->isPlain() && card->HazardType == GameCard::HAZARD_NONE;
+  };
+  for (std::size_t tries = 0; tries < ClickableCards.size(); ++tries) {
+    const CardPtr& card = ClickableCards[Util::randUint(static_cast<std::uint32_t>(ClickableCards.size()))];
+    if (isPlain(card)) return card;
+  }
+  const auto first = std::find_if(ClickableCards.begin(), ClickableCards.end(), isPlain);
+  return first == ClickableCards.end() ? nullptr : *first;
+}

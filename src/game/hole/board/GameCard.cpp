@@ -1,0 +1,153 @@
+#include "game/hole/board/GameCard.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "framework/Console.h"
+#include "framework/Util.h"
+#include "game/core/locale/LocalizedStrings.h"
+#include "game/core/player/PremiumItems.h"
+#include "game/hole/board/GameBoard.h"
+#include "game/kit/effects/ConvertCard.h"
+#include "game/kit/effects/FlipOver.h"
+#include "game/kit/effects/Shake.h"
+
+void GameCard::setUp() {
+  checkIdentity();
+  setCardImage();
+}
+
+void GameCard::checkIdentity() const {
+  if (Suit == SUIT_BONUS && (Value < 1 || Value > BONUS_PREMIUM_MAX)) {
+    Console::error("Invalid bonus card created!");
+  }
+  if (Suit == SUIT_POWERUP && !PremiumItems::getItem(Value)) Console::error("Invalid powerup card created");
+}
+
+GameCard::Ptr GameCard::getRandomCard() {
+  const int value = Util::randRangeInt(ACE, KING);  // no king
+  return make<GameCard>(value, Util::randRangeInt(SUIT_CLUBS, SUIT_HEARTS + 1));
+}
+
+GameCard::Ptr GameCard::cloneCard(const Ptr& card) {
+  if (!card) return nullptr;
+  const auto clone = make<GameCard>(card->Value, card->Suit);
+  clone->setX(card->x());
+  clone->setY(card->y());
+  clone->setScaleX(card->scaleX());
+  clone->setScaleY(card->scaleY());
+  clone->setRotation(card->rotation());
+  clone->setAlpha(card->alpha());
+  clone->MyBoard = card->MyBoard;
+
+  clone->Facedown = card->Facedown;
+  clone->Shown = card->Shown;
+  clone->IsDiscard = card->IsDiscard;
+  clone->IsLeftDiscard = card->IsLeftDiscard;
+  clone->CoverCount = card->CoverCount;
+  clone->Covering = card->Covering;
+  clone->StartedFacedown = card->StartedFacedown;
+  clone->IsPlayed = card->IsPlayed;
+  clone->Clickable = card->Clickable;
+  clone->DiscardCard = card->DiscardCard;
+
+  clone->HazardType = card->HazardType;
+  clone->HazardTimer = card->HazardTimer;
+  clone->LockedByHazards = card->LockedByHazards;
+  clone->IsSandTrap = card->IsSandTrap;
+  clone->_horseshoe = card->_horseshoe;
+  clone->_rotationSaved = card->_rotationSaved;
+  clone->_originalRotation = card->_originalRotation;
+  return clone;
+}
+
+void GameCard::setValue(int value, int suit) {
+  Value = value;
+  if (suit != SUIT_NONE) Suit = suit;
+  checkIdentity();
+  setCardImage();
+}
+
+bool GameCard::isPlayableOn(const GameCard* discard) const {
+  if (isLocked()) return false;
+  if (Suit == SUIT_BONUS || Suit == SUIT_POWERUP || HazardType == HAZARD_SANDWEDGE) return true;
+  return isOneAway(discard);
+}
+
+bool GameCard::isOneAway(const GameCard* discard) const {
+  if (!discard || isLocked()) return false;
+  if (discard->Suit == SUIT_POWERUP || Suit == SUIT_POWERUP) return false;
+  if (discard->Suit == SUIT_BONUS && discard->Value == BONUS_DAREZOSWILD) return true;
+  if (discard->Suit == SUIT_BONUS || Suit == SUIT_BONUS || HazardType == HAZARD_SANDWEDGE) return false;
+  const int distance = std::abs(Value - discard->Value);
+  return distance == 1 || distance == KING - ACE;
+}
+
+bool GameCard::removeHazardLock(const GameCard& lock) {
+  if (!LockedByHazards) return true;
+  const auto isLock = [&](const std::weak_ptr<GameCard>& card) { return card.lock().get() == &lock; };
+  const auto found = std::find_if(LockedByHazards->begin(), LockedByHazards->end(), isLock);
+  if (found != LockedByHazards->end()) {
+    LockedByHazards->erase(found);
+    const auto board = MyBoard.lock();
+    if (board && board->LastCardHazardUnlocks) board->LastCardHazardUnlocks->push_back(self(this));
+  }
+  return LockedByHazards->empty();
+}
+
+void GameCard::setClickable(bool clickable) {
+  if (clickable && Facedown) {
+    const Ptr card = self(this);
+    ConvertCard::stopConvert(*card, true);
+    FlipOver::flipCard(card);
+  }
+  const Listener onTap = bind(&GameCard::onClicked);
+  if (clickable) {
+    addEventListener(Util::TouchClickEvent, onTap);
+  } else {
+    removeEventListener(Util::TouchClickEvent, onTap);
+  }
+  interactive = Clickable = clickable;
+}
+
+void GameCard::onClicked() {
+  if (const auto board = MyBoard.lock()) board->cardClicked(self(this));
+}
+
+void GameCard::setDiscarded(bool discarded, bool leftDiscard) {
+  Shown = true;
+  IsDiscard = discarded;
+  IsLeftDiscard = discarded && leftDiscard;
+  setCardImage();
+}
+
+void GameCard::shake() {
+  if (const auto running = _shaking.lock()) running->onDone();
+  _shaking = Shake::shake(self(this));
+}
+
+void GameCard::setOriginalRotation(double rotation) {
+  _originalRotation = static_cast<int>(rotation);
+  _rotationSaved = true;
+}
+
+std::string GameCard::toString() const {
+  const auto valueName = [this]() -> std::string {
+    switch (Value) {
+      case ACE:
+        return "Ace (1)";
+      case 11:
+        return "Jack (11)";
+      case 12:
+        return "Queen (12)";
+      case KING:
+        return "King (13)";
+      default:
+        return std::to_string(Value);
+    }
+  };
+  static constexpr const char* Names[] = {"%value% of Clubs", "%value% of Spades", "%value% of Diamonds",
+                                          "%value% of Hearts"};
+  const char* pattern = isPlain() ? Names[Suit - SUIT_CLUBS] : "Bonus Card %value%";
+  return LocalizedStrings::fill(pattern, {{"%value%", isPlain() ? valueName() : std::to_string(Value)}});
+}

@@ -1,0 +1,143 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "game/kit/effects/CardElement.h"
+
+class GameBoard;
+class GenericEaser;
+class Shake;
+class VortTextRendered;
+
+// One card of the hole in play: on the tableau, on a discard pile, or as a back of the draw pile. It knows
+// the one play rule, which other cards it lies on and what locks it, and it draws itself from its fields.
+// What a tap does is the board's.
+//
+// Fields may be written freely; the picture follows at the next `setCardImage`.
+class GameCard : public CardElement {
+ public:
+  static constexpr int SUIT_NONE = 0;  // shows its back for ever
+  static constexpr int SUIT_CLUBS = 1;
+  static constexpr int SUIT_SPADES = 2;
+  static constexpr int SUIT_DIAMONDS = 3;
+  static constexpr int SUIT_HEARTS = 4;
+  static constexpr int SUIT_BONUS = 5;    // a critter card; its value is one of the kinds below
+  static constexpr int SUIT_POWERUP = 6;  // its value is the id of an item
+
+  static constexpr int BONUS_SKYBALL = 1;
+  static constexpr int BONUS_WORM = 2;
+  static constexpr int BONUS_EXPLOSIVE = 3;
+  static constexpr int BONUS_CHANCE = 4;
+  static constexpr int BONUS_LUCKYBOUNCE = 5;
+  static constexpr int BONUS_FIRE = 6;
+  static constexpr int BONUS_BIRDDROP = 7;
+  static constexpr int BONUS_DAREZOSWILD = 8;
+  static constexpr int BONUS_PREMIUM_MAX = 8;
+
+  static constexpr int ACE = 1;
+  static constexpr int KING = 13;
+
+  // Kinds of hazards (Hazard.h has their rules).
+  static constexpr int HAZARD_NONE = 0;
+  static constexpr int HAZARD_ROUGH = 1;
+  static constexpr int HAZARD_WATER = WATER_HAZARD;
+  static constexpr int HAZARD_SANDWEDGE = 3;
+  static constexpr int HAZARD_CRABGRASS = 4;
+
+  using Ptr = std::shared_ptr<GameCard>;
+  using List = std::vector<Ptr>;
+  using LockList = std::vector<std::weak_ptr<GameCard>>;
+
+  GameCard(int value, int suit) : CardElement(value, suit) {}
+  void setUp() override;
+
+  static Ptr getRandomCard();
+  // How a card lies, for a mulligan. The clone takes no taps until `setClickable`.
+  static Ptr cloneCard(const Ptr& card);
+
+  // Suit 0 keeps the suit.
+  void setValue(int value, int suit = 0);
+
+  std::weak_ptr<GameBoard> MyBoard;  // hears the taps
+
+  // The tableau: how many cards lie on this one, and those that it lies on.
+  int CoverCount = 0;
+  List Covering;
+  bool StartedFacedown = false;
+  bool IsPlayed = false;  // has left the tableau
+  bool IsScored = false;  // has given its points
+  bool Clickable = false;
+
+  std::weak_ptr<GameCard> DiscardCard;  // where the hint last found it to play
+
+  int HazardType = HAZARD_NONE;
+  int HazardTimer = 0;                      // of crabgrass: plays until it spreads
+  std::optional<LockList> LockedByHazards;  // none: no hazard can lock the card
+  bool IsSandTrap = false;                  // shows sand while it lies face down
+
+  // Any card one above or below, Ace and King being neighbours; suits never matter.
+  bool isPlayableOn(const GameCard* discard) const;
+  bool isOneAway(const GameCard* discard) const;
+  bool isPlayableOn(const Ptr& discard) const { return isPlayableOn(discard.get()); }
+
+  bool isPlain() const { return Suit >= SUIT_CLUBS && Suit <= SUIT_HEARTS; }
+  bool isNormalCard() const { return isPlain() && HazardType == HAZARD_NONE && !isLocked(); }
+  bool isLocked() const { return LockedByHazards && !LockedByHazards->empty(); }
+  int getHazard() const override { return HazardType; }
+  void removeHazard() { HazardType = HAZARD_NONE; }
+  // True when nothing locks the card any more.
+  bool removeHazardLock(const GameCard& lock);
+  int timeValue() const { return 0; }  // seconds for the hole's clock
+
+  // Taking taps turns a face-down card over.
+  void setClickable(bool clickable = true);
+  void onClicked();
+
+  void setDiscarded(bool discarded, bool leftDiscard = false);
+
+  void setCardImage() override;
+  // The face or back itself, without what lies over it. None when there is no art for the card.
+  const std::shared_ptr<VortImage>& cardImage() const { return _cardImage; }
+  std::shared_ptr<VortElementContainer> effectsLayer() const override;
+  void setHazardTimer(int count);
+  void decrementHazardTimer();
+  void removeHazardOverlay();
+  void removeGlow();
+  void setHorseshoe(bool on);
+  bool isHorseshoe() const { return _horseshoe; }
+  void shake();
+
+  // The rotation at rest, in whole degrees, for motions that turn the card.
+  void setOriginalRotation(double rotation);
+  int getOriginalRotation() const { return _originalRotation; }
+  bool getRotationSaved() const { return _rotationSaved; }
+
+  std::string toString() const;
+
+ protected:
+  void attach() override;
+
+ private:
+  void checkIdentity() const;
+  int lockKind() const;
+  std::shared_ptr<VortTexture> baseTexture(int lockKind) const;
+  void addOverlay(const char* texture, double x, double y);
+  void addFaceUpMarks();
+  void addLockMarks(int lockKind);
+  void addHazardTimer();
+  void addGlow();
+  void startGlow();
+  void addCentred(const std::shared_ptr<VortTexture>& texture, double x = 0, double y = 0);
+
+  bool _horseshoe = false;
+  bool _rotationSaved = false;
+  int _originalRotation = 0;
+  std::shared_ptr<VortImage> _cardImage, _hazardOverlay, _glow;
+  std::shared_ptr<VortTextRendered> _hazardTimerDisplay;
+  std::weak_ptr<GenericEaser> _glowEase;  // the clock keeps it
+  std::weak_ptr<Shake> _shaking;
+};

@@ -1,0 +1,179 @@
+// How a card looks.
+
+#include <string>
+
+#include "framework/easing/GenericEaser.h"
+#include "game/hole/board/GameBoard.h"
+#include "game/hole/board/GameCard.h"
+#include "game/kit/assets/CardImages.h"
+#include "game/kit/assets/TextStyles.h"
+#include "game/kit/assets/Textures.h"
+#include "renderer/elements/VortImage.h"
+#include "renderer/elements/VortTextRendered.h"
+#include "renderer/texture/VortTexture.h"
+#include "renderer/texture/VortTextureAtlas.h"
+
+namespace {
+
+using Texture = std::shared_ptr<VortTexture>;
+
+Texture cardsTexture(const char* name) {
+  return Textures::Cards ? Textures::Cards->getTexture(name) : nullptr;
+}
+
+}  // namespace
+
+// The kind of what locks the card: water or the wedge.
+int GameCard::lockKind() const {
+  const auto lock = isLocked() ? LockedByHazards->front().lock() : nullptr;
+  return lock ? lock->HazardType : HAZARD_NONE;
+}
+
+Texture GameCard::baseTexture(int lockKind) const {
+  const bool showsBack = Suit == SUIT_NONE || Facedown;
+  if (HazardType == HAZARD_SANDWEDGE) return cardsTexture("WedgeCard");
+  if (lockKind == HAZARD_WATER && (showsBack || Suit != SUIT_POWERUP)) return cardsTexture("WaterCard_back");
+  if (lockKind == HAZARD_SANDWEDGE && (showsBack || Suit != SUIT_POWERUP)) return cardsTexture("SandCard");
+  if (showsBack && IsSandTrap) return cardsTexture("SandCard");
+  if (_horseshoe && (showsBack || Suit != SUIT_POWERUP)) return CardImages::HorseshoeTexture;
+  if (showsBack) return CardImages::CardBackTexture;
+  if (Suit == SUIT_POWERUP) return cardsTexture("card_blank");
+  const int id = CardImages::cardId(Suit, Value);
+  const bool hasFace = id > 0 && id <= CardImages::CardCount;
+  return hasFace ? CardImages::CardTextures[static_cast<std::size_t>(id)] : cardsTexture("card_blank");
+}
+
+void GameCard::setCardImage() {
+  removeGlow();
+  removeChildren();
+  _hazardOverlay.reset();
+  _hazardTimerDisplay.reset();
+  _cardImage.reset();
+
+  const int lock = lockKind();
+  const Texture base = baseTexture(lock);
+  if (!base) return;  // without its art the card still plays
+  _cardImage = addImage(base, -base->Width() / 2, -base->Height() / 2);
+  _cardImage->interactive = true;
+  if (Suit != SUIT_NONE && !Facedown) addFaceUpMarks();
+  if (lock != HAZARD_NONE) addLockMarks(lock);
+  if (Suit == SUIT_BONUS && Value == BONUS_DAREZOSWILD) addGlow();
+}
+
+void GameCard::addFaceUpMarks() {
+  constexpr std::uint32_t RoughTint = 0xCCFFCC;
+  constexpr double RoughEdge = 4;
+  if (Suit == SUIT_POWERUP) addCentred(Textures::getPremiumItemIconSmallTexture(Value), -1, -1);
+  switch (HazardType) {
+    case HAZARD_ROUGH:
+      addOverlay("RoughCard", -RoughEdge, -RoughEdge);
+      _cardImage->setTintMult(RoughTint);
+      break;
+    case HAZARD_WATER:
+      addOverlay("WaterCard", 0, 0);
+      if (_hazardOverlay) _hazardOverlay->SourceBlend = BlendFactor::DestinationColor;
+      break;
+    case HAZARD_CRABGRASS:
+      addOverlay("CrabgrassCard", 0, 0);
+      addHazardTimer();
+      addGlow();
+      break;
+    default:
+      break;
+  }
+}
+
+void GameCard::addLockMarks(int lockKind) {
+  if (lockKind == HAZARD_WATER) {
+    if (_hazardOverlay) removeChild(_hazardOverlay);
+    addOverlay("WaterCard", 0, 0);
+    addCentred(cardsTexture("water_lock"));
+  } else if (lockKind == HAZARD_SANDWEDGE) {
+    addCentred(cardsTexture("sand_lock"));
+  }
+}
+
+// Over the base image, from its top left corner.
+void GameCard::addOverlay(const char* texture, double x, double y) {
+  const Texture overlay = cardsTexture(texture);
+  _hazardOverlay = overlay ? addImage(overlay, _cardImage->x() + x, _cardImage->y() + y) : nullptr;
+}
+
+void GameCard::addCentred(const Texture& texture, double x, double y) {
+  if (texture) addImage(texture, x, y, 1, 1, 0, true, false, true);
+}
+
+void GameCard::addHazardTimer() {
+  constexpr int Width = 60, Height = 40;
+  constexpr double Size = 28, X = 14, Y = 28;
+  constexpr std::uint32_t Color = 0xECFFFF, Highlight = 0xFFF6D2;
+  const TextFormat format{.font = TextStyles::EMBEDDED_FONT_GAME, .size = Size, .color = Color};
+  _hazardTimerDisplay = make<VortTextRendered>(Width, Height, std::to_string(HazardTimer), format);
+  _hazardTimerDisplay->setFilters(
+      {BevelFilter{.distance = 3,
+                   .angle = 90,
+                   .highlightColor = Highlight,
+                   .blurX = 4.3,
+                   .blurY = 4.3,
+                   .strength = 1},
+       GlowFilter{.color = 0, .alpha = 0.3, .blurX = 5, .blurY = 5, .strength = 10},
+       DropShadowFilter{.distance = 2, .angle = 45, .alpha = 0.4, .blurX = 5, .blurY = 5, .strength = 2}});
+  _hazardTimerDisplay->setX(X);
+  _hazardTimerDisplay->setY(Y);
+  addChild(_hazardTimerDisplay);
+}
+
+void GameCard::addGlow() {
+  const Texture texture = cardsTexture("CardGlow");
+  if (_glow || !texture) return;
+  _glow = addImage(texture, -texture->Width() / 2 - 1, -texture->Height() / 2);
+  if (onStage()) startGlow();
+}
+
+void GameCard::startGlow() {
+  constexpr double PulseTime = 0.8;
+  const auto pulse = make<GenericEaser>(_glow, PulseTime, GenericEaser::WAVE);
+  pulse->Repeat = true;
+  pulse->addProp("alpha", 0, 1);
+  _glowEase = pulse;
+}
+
+// Cards are mostly drawn before they join the board; a motion lasts only on the stage.
+void GameCard::attach() {
+  VortElementContainer::attach();
+  if (_glow && _glowEase.expired()) startGlow();
+}
+
+void GameCard::removeGlow() {
+  if (const auto pulse = _glowEase.lock()) pulse->terminate();
+  _glowEase.reset();
+  if (_glow) _glow->removeFromParent();
+  _glow.reset();
+}
+
+void GameCard::setHazardTimer(int count) {
+  if (_hazardTimerDisplay) _hazardTimerDisplay->setText(std::to_string(count));
+}
+
+void GameCard::decrementHazardTimer() {
+  setHazardTimer(--HazardTimer);
+}
+
+void GameCard::removeHazardOverlay() {
+  if (_hazardOverlay) _hazardOverlay->removeFromParent();
+  if (_hazardTimerDisplay) _hazardTimerDisplay->removeFromParent();
+  _hazardOverlay.reset();
+  _hazardTimerDisplay.reset();
+  if (_cardImage) _cardImage->setTintMult(0xFFFFFF);
+  removeGlow();
+}
+
+void GameCard::setHorseshoe(bool on) {
+  _horseshoe = on;
+  setCardImage();
+}
+
+std::shared_ptr<VortElementContainer> GameCard::effectsLayer() const {
+  const auto board = MyBoard.lock();
+  return board ? board->StageEffects : nullptr;
+}

@@ -1,0 +1,79 @@
+#include "game/hole/board/HoleStart.h"
+
+#include "framework/Console.h"
+#include "game/core/locale/LocalizedStrings.h"
+#include "game/core/player/PlayerItems.h"
+#include "game/core/server/Gateway.h"
+#include "game/core/settings/GameSettings.h"
+#include "game/core/shell/KestrinTarvo.h"
+#include "game/hole/board/Buffs.h"
+#include "game/hole/board/GameBoard.h"
+#include "game/hole/courses/CourseDescriptor.h"
+#include "game/hole/courses/Daily.h"
+#include "game/hole/courses/HoleDescriptor.h"
+#include "game/hole/courses/MapCourses.h"
+#include "game/hole/courses/TournamentEvent.h"
+#include "game/hole/layouts/HoleLayouts.h"
+#include "game/hole/powerups/MegaPowerup.h"
+#include "game/kit/assets/Background.h"
+#include "game/kit/assets/Music.h"
+#include "game/kit/ui/GenericDialog.h"
+#include "game/screens/title/TitleScreen.h"
+#include "game/services/marketing/PlayHavenInterface.h"
+
+namespace {
+
+void startBoard(const std::shared_ptr<HoleDescriptor>& hole) {
+  MegaPowerup::clearPurchase();
+  Buffs::reset();
+  PlayerItems::clearEscrow();
+  const auto& game = KestrinTarvo::Singleton;
+  game->setupBoard();
+  game->CurrentBoard->startMapGame(hole);
+}
+
+void refuseStart() {
+  Console::error("Failed to load card layouts.");
+  GenericDialog::showDialog(L["CONNECTION_DISRUPTED_TITLE"], L["NO_INTERNET"], {}, [] {
+    Background::moveForegroundToBack();
+    TitleScreen::showTitleScreen();
+  });
+}
+
+int livesFor(int holeId) {
+  const auto hole = MapCourses::getHoleByID(holeId);
+  if (!hole) return 1;
+  if (hole->isTournament()) {
+    const auto event = TournamentEvent::getCurrentEvent();
+    return event ? event->getNumLivesRequiredToPlay(holeId) : 0;
+  }
+  return Daily::isDaily(holeId) ? 0 : 1;
+}
+
+}  // namespace
+
+void HoleStart::startGame(const std::shared_ptr<HoleDescriptor>& hole, bool showInterstitial) {
+  if (showInterstitial) {
+    PlayHavenInterface::requestContent(GameSettings::PlayHavenPlacement_BeginHole + std::to_string(hole->id));
+  }
+  if (const auto course = hole->course()) Music::setGameMusic(course->music());
+  const auto scenery = hole->background();
+  if (scenery && scenery != Background::Game) Background::setGameBackground(scenery);
+  Background::goTo(Background::GAME);
+  TitleScreen::close();
+  HoleLayouts::load(hole, [hole](bool isLoaded) { isLoaded ? startBoard(hole) : refuseStart(); });
+}
+
+void HoleStart::sendGameStart(int holeId) {
+  messages::GameStart start;
+  start.set_hole_id(holeId);
+  const auto session = std::make_shared<messages::SyncOfflinePlay::GameSession>();
+  *session->mutable_start() = start;
+  KestrinTarvo::Singleton->CurrentGame = session;
+
+  Gateway::sendMessage(start,
+                       [](const Gateway::Error* error, const Gateway::Message*, const Gateway::Message&) {
+                         if (error && error->code == messages::ErrorReply::NO_LIVES) PlayerItems::setLives(0);
+                       });
+  PlayerItems::removeLives(livesFor(holeId));
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <memory>
+
+class HoleDescriptor;
+
+// Opens holes for play and reports their start. The panel before a hole is still to come.
+class HoleStart {
+ public:
+  HoleStart() = delete;
+
+  // Leaves the title and starts the hole on a fresh board.
+  static void startGame(const std::shared_ptr<HoleDescriptor>& hole, bool showInterstitial = false);
+
+  // At the first tap that counts: opens the record of the game, tells the server and takes the lives.
+  static void sendGameStart(int holeId);
+};

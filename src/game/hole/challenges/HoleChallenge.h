@@ -1,0 +1,84 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "game/hole/challenges/ChallengeUI.h"
+#include "platform/core/EventDispatcher.h"
+
+class GameCard;
+
+// The objective of a hole beside clearing it. The board builds one for each hole and tells it what happens,
+// through the operations named after it; the challenge counts, and answers whether it is met.
+//
+//   Holechallenge = HoleChallenge::buildChallenge("clearTab", {0});
+//   Holechallenge->cardPlayed(card);
+//   if (Holechallenge->isMet()) ...
+class HoleChallenge : public EventDispatcher {
+ public:
+  static constexpr const char* STREAK = "streak";
+  static constexpr const char* RED = "onlyRedCards";
+  static constexpr const char* BLACK = "onlyBlackCards";
+  static constexpr const char* ALTERNATE = "alternateRedBlack";
+  static constexpr const char* DIAMONDS = "onlyDiamonds";
+  static constexpr const char* HEARTS = "onlyHearts";
+  static constexpr const char* CLUBS = "onlyClubs";
+  static constexpr const char* SPADES = "onlySpades";
+  static constexpr const char* FACE = "onlyFaceCards";
+  static constexpr const char* NO_DIAMONDS = "noDiamonds";
+  static constexpr const char* NO_HEARTS = "noHearts";
+  static constexpr const char* NO_CLUBS = "noClubs";
+  static constexpr const char* NO_SPADES = "noSpades";
+  static constexpr const char* NO_FACE = "noFaceCard";
+  static constexpr const char* ASCENDING = "ascending";
+  static constexpr const char* DESCENDING = "descending";
+  static constexpr const char* FLAWLESS = "enterFlawless";
+  static constexpr const char* FIRE = "enterFire";
+  static constexpr const char* TARVO = "enterTarvo";
+  static constexpr const char* SCORE = "getScore";
+  static constexpr const char* DRAWLIMIT = "drawLimit";
+  static constexpr const char* NO_MISTAKES = "noMistakes";
+  static constexpr const char* CLEARTAB = "clearTab";
+  static constexpr const char* SWEEPER = "sweeper";
+  static constexpr const char* NO_RED = "noRedCards";  // names without a challenge, like the next
+  static constexpr const char* NO_BLACK = "noBlackCards";
+
+  using Parameters = std::vector<int>;
+  // None for a name without a challenge. The board has its hole by now: some challenges read it.
+  static std::shared_ptr<HoleChallenge> buildChallenge(const std::string& type, const Parameters& parameters);
+  // In the player's language.
+  static std::string getDescription(const std::string& type, const Parameters& parameters);
+  static bool requiresParam(const std::string& type);
+
+  std::string type;
+
+  // Told by the board.
+  using Card = std::shared_ptr<GameCard>;
+  virtual void mistake() {}                                        // a card was tapped that does not play
+  virtual void cardPlayed(const Card& /*card*/) {}                 // and has left the tableau
+  virtual void hazardPlayed(const Card& /*card*/) {}               // it lost its rough and stays
+  virtual void cardHit(const Card& /*card*/) {}                    // it gave its points
+  virtual void cardDrawn(bool /*error*/, const Card& /*card*/) {}  // error: a play was overlooked
+  virtual void cardMulligan(const Card& /*card*/) {}               // the last move was taken back
+  virtual void start() {}
+  virtual void stop() {}
+  virtual void roundComplete(int /*roundNum*/) {}  // tableaus cleared so far
+
+  virtual bool isMet() const { return false; }
+  virtual std::string getMaxProgress() const { return ""; }  // for the analytics
+  virtual bool challengeCriteriaCanBeMet() const { return true; }
+
+  // Built with the challenge; a challenge may have none.
+  const std::shared_ptr<ChallengeUI>& ui() const { return _ui; }
+
+  void onChallengeObjectiveComplete(bool challengeComplete = true);
+
+ protected:
+  virtual std::shared_ptr<ChallengeUI> buildUI(const std::string& description);
+  // After whatever may have put the objective out of reach.
+  void checkChallengeFailed();
+
+ private:
+  std::shared_ptr<ChallengeUI> _ui;
+};

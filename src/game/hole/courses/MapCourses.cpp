@@ -1,0 +1,96 @@
+#include "game/hole/courses/MapCourses.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "framework/Console.h"
+#include "game/hole/courses/CourseDescriptor.h"
+#include "game/hole/courses/CoursePack.h"
+#include "game/hole/courses/HoleDescriptor.h"
+#include "game/kit/assets/GameAssets.h"
+#include "game/kit/assets/Textures.h"
+
+namespace {
+
+using Course = std::shared_ptr<CourseDescriptor>;
+
+constexpr const char* BuiltInCourses[] = {"course_1", "course_2", "course_3",
+                                          "course_4", "course_5", "course_daily"};
+
+struct Registry {
+  std::map<int, Course> courses;
+  bool isBuilt = false;
+};
+
+Registry& registry() {
+  static Registry courses;
+  return courses;
+}
+
+}  // namespace
+
+void MapCourses::init(const Callback<>& onComplete) {
+  if (std::exchange(registry().isBuilt, true)) return;
+  try {
+    for (const char* course : BuiltInCourses) CoursePack::buildPackagedCourse(course);
+    GameAssets::buildDownloadedCourses();
+  } catch (...) {
+    Console::errorInCatch("error reading course data");
+  }
+  if (Textures::LoadCount == 0) return onComplete();
+  Textures::OnComplete = onComplete;
+}
+
+void MapCourses::addCourse(const Course& course) {
+  registry().courses[course->id()] = course;
+  const bool isOnMap =
+      !course->isTournament() && course->id() <= MAX_PROGRESSION_HOLE_ID;  // the daily one is not
+  if (isOnMap) MaxCourseID = std::max(MaxCourseID, course->id());
+}
+
+void MapCourses::addHole(const std::shared_ptr<HoleDescriptor>& hole) {
+  const Course course = getCourseByID(hole->courseID);
+  if (!course) return;
+  course->addHole(hole);
+  if (hole->id <= MAX_PROGRESSION_HOLE_ID) MaxHoleID = std::max(MaxHoleID, hole->id);
+}
+
+Course MapCourses::getCourseByID(int id) {
+  const auto found = registry().courses.find(id);
+  return found != registry().courses.end() ? found->second : nullptr;
+}
+
+std::shared_ptr<HoleDescriptor> MapCourses::getHoleByID(int id) {
+  for (const auto& [courseId, course] : registry().courses) {
+    if (auto hole = course->getHole(id)) return hole;
+  }
+  return nullptr;
+}
+
+std::vector<Course> MapCourses::getSortedCourses() {
+  std::vector<Course> courses;
+  for (const auto& [id, course] : registry().courses) {
+    if (course->hasMap() && !course->isTournament()) courses.push_back(course);
+  }
+  std::stable_sort(courses.begin(), courses.end(),
+                   [](const Course& a, const Course& b) { return a->sortVal() < b->sortVal(); });
+
+  int nextHole = 1;
+  for (std::size_t i = 0; i < courses.size(); ++i) {
+    const auto& holes = courses[i]->holes();
+    if (holes.empty()) continue;
+    if (holes.front()->id != nextHole) {
+      MaxHoleID = nextHole - 1;
+      MaxCourseID = i > 0 ? courses[i - 1]->id() : 0;
+      courses.resize(i);
+      break;
+    }
+    nextHole = holes.back()->id + 1;
+  }
+  return courses;
+}
+
+void MapCourses::forgetRun() {
+  registry() = Registry();
+  MaxHoleID = MaxCourseID = 1;
+}

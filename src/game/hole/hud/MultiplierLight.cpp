@@ -1,0 +1,37 @@
+#include "game/hole/hud/MultiplierLight.h"
+
+#include "framework/easing/GenericEaser.h"
+#include "game/hole/hud/HudPicture.h"
+#include "renderer/elements/VortImage.h"
+#include "renderer/texture/VortTexture.h"
+
+void MultiplierLight::setUp() {
+  addImage(hudPicture((name + "0001").c_str()));
+  _glow = addImage(hudPicture((name + "0002").c_str()));
+  setOffsetX(_glow->texture()->Width() / 2);
+  setOffsetY(_glow->texture()->Height() / 2);
+  visible = false;
+}
+
+void MultiplierLight::activate(bool on) {
+  constexpr double PulseSeconds = 1, LowestGlow = 0.3, FadeSeconds = 0.2;
+  if (on == _isOn) return;
+  _isOn = on;
+  if (const auto fade = _fadeOut.lock()) fade->terminate();
+  if (const auto pulse = _pulse.lock(); pulse && on) pulse->terminate();
+
+  if (!on) {
+    _fadeOut = GenericEaser::fadeOut(self(this), FadeSeconds, [light = self(this)] {
+      light->visible = false;
+      if (const auto pulse = light->_pulse.lock()) pulse->terminate();
+    });
+    return;
+  }
+  setAlpha(1);
+  visible = true;
+  if (parent()) parent()->addChild(self(this));  // over the lamps that were lit before
+  const auto pulse =
+      GenericEaser::ease(_glow, PulseSeconds, GenericEaser::WAVE)->addProp("alpha", 1, LowestGlow);
+  pulse->Repeat = true;
+  _pulse = pulse;
+}

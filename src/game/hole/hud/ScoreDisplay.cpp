@@ -1,0 +1,52 @@
+#include "game/hole/hud/ScoreDisplay.h"
+
+#include <algorithm>
+
+#include "framework/TimeMan.h"
+#include "framework/Util.h"
+#include "game/hole/hud/HUDContainer.h"
+
+int ScoreDisplay::addPoints(int points, bool rollup) {
+  constexpr double RollupSeconds = 0.4;
+  if (!rollup) {
+    setScore(_score + points);
+    return points;
+  }
+  _score += points;
+  _shown = displayScore();
+  _scorePerSecond = (_score - _shown) / RollupSeconds;
+  TimeMan::frameListen(bind(&ScoreDisplay::onFrameUpdate));
+  return points;
+}
+
+void ScoreDisplay::setScore(int score) {
+  _score = score;
+  _shown = score;
+  writeScore();
+}
+
+void ScoreDisplay::onFrameUpdate(UpdateEvent& event) {
+  constexpr double Rounding = 1e-6;  // what the sum of the frames may lack
+  const double next = _shown + _scorePerSecond * event.UpdateIdealDelta + Rounding;
+  _shown = _shown < _score ? std::min<double>(next, _score) : _score;
+  writeScore();
+  _hud->updateStarMeter(displayScore());
+  if (_shown == _score) TimeMan::stopFrameListen(bind(&ScoreDisplay::onFrameUpdate));
+}
+
+void ScoreDisplay::writeScore() {
+  _hud->setScoreText(Util::numberFormat(displayScore()));
+}
+
+std::array<std::int32_t, 4> ScoreDisplay::getChecksum(std::int32_t score) {
+  constexpr std::array<std::uint32_t, 4> Keys = {0x5EAF00D5, 0x1B873593, 0xC2B2AE35, 0x27D4EB2F};
+  constexpr std::uint32_t Factor = 0x45D9F3B;
+  std::array<std::int32_t, 4> checksum{};
+  auto bits = static_cast<std::uint32_t>(score);
+  for (std::size_t i = 0; i < Keys.size(); ++i) {
+    bits = (bits ^ Keys[i]) * Factor;
+    bits ^= bits >> 16;
+    checksum[i] = static_cast<std::int32_t>(bits);
+  }
+  return checksum;
+}

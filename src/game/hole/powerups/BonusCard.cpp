@@ -1,0 +1,87 @@
+#include "game/hole/powerups/BonusCard.h"
+
+#include <algorithm>
+
+#include "framework/Console.h"
+#include "game/core/player/PremiumItems.h"
+#include "game/core/settings/GameSettings.h"
+#include "game/core/shell/KestrinTarvo.h"
+#include "game/hole/board/GameBoard.h"
+#include "game/kit/assets/SoundEffects.h"
+#include "game/kit/effects/SpinArc.h"
+
+std::vector<DeckCard> BonusCard::addBonusCards(const CardList& cardsToDeal, bool forChallenge, int round,
+                                               SeededRand& rand, const ValueList* premiums) {
+  if (forChallenge || !premiums) return {};
+  CardList places = makeValidListForBonus(cardsToDeal);
+  ValueList kinds = *premiums;
+  rand.arrayShuffle(kinds);
+
+  const double draw = rand.randNumber(1);
+  const ValueList& table = countTable(round);
+  const auto count = static_cast<std::size_t>(std::count_if(
+      table.begin(), table.end(), [draw](const Value& chance) { return chance.number() > draw; }));
+  if (kinds.size() > count) kinds.resize(count);
+  if (kinds.size() > places.size()) {
+    kinds.resize(places.size());
+    Console::error("Clipping premium cards due to insufficient space!");
+  }
+
+  std::vector<DeckCard> replaced;
+  for (const Value& kind : kinds) {
+    const auto index = rand.randUint(static_cast<std::uint32_t>(places.size()));
+    const auto card = places[index];
+    places.erase(places.begin() + index);
+    replaced.emplace_back(card->Value, card->Suit);
+    card->Facedown = false;
+    card->setValue(kind.integer(), GameCard::SUIT_BONUS);
+  }
+  return replaced;
+}
+
+// Cards in the middle of a stack; where there are few, the top and bottom ones as well.
+BonusCard::CardList BonusCard::makeValidListForBonus(const CardList& cards) {
+  constexpr std::size_t EnoughPlaces = 5;
+  CardList middle, ends;
+  for (const auto& card : cards) {
+    if (card->Suit == GameCard::SUIT_BONUS || card->HazardType != GameCard::HAZARD_NONE) continue;
+    const bool isMiddle = card->CoverCount != 0 && !card->Covering.empty();
+    (isMiddle ? middle : ends).push_back(card);
+  }
+  if (middle.size() < EnoughPlaces) middle.insert(middle.end(), ends.begin(), ends.end());
+  return middle;
+}
+
+const ValueList& BonusCard::countTable(int round) {
+  const bool hasHelpers = !PremiumItems::isLocked(PremiumItems::ITEMID_GREATSHOT) &&
+                          GameSettings::GreatShotBonusType() == GameSettings::GREAT_SHOT_HELPER;
+  if (!hasHelpers || round == 0) return GameSettings::BonusCardProbs;
+  return round == 1 ? GameSettings::BonusCardProbs2 : GameSettings::BonusCardProbs3;
+}
+
+// The sweeps of the other kinds are still to come: those cards fly off.
+void BonusCard::playBonusCard(const std::shared_ptr<GameCard>& card) {
+  const auto board = KestrinTarvo::Singleton->CurrentBoard;
+  switch (card->Value) {
+    case GameCard::BONUS_FIRE:
+      playFire(card);
+      break;
+    case GameCard::BONUS_SKYBALL:
+    case GameCard::BONUS_WORM:
+    case GameCard::BONUS_EXPLOSIVE:
+    case GameCard::BONUS_LUCKYBOUNCE:
+    case GameCard::BONUS_BIRDDROP:
+      board->playRandomCardHit();
+      SpinArc::spinArcRandom(card, board);
+      break;
+    default:
+      Console::error("Unknown bonus card: " + std::to_string(card->Value));
+  }
+}
+
+void BonusCard::playFire(const std::shared_ptr<GameCard>& card) {
+  const auto board = KestrinTarvo::Singleton->CurrentBoard;
+  board->playRandomCardHit();
+  SpinArc::spinArcRandom(card, board, board->startFlameTrail(*card));
+  board->Longdrive->startFireMode();
+}

@@ -1,0 +1,224 @@
+#include "game/kit/assets/Music.h"
+
+#include <algorithm>
+#include <map>
+#include <optional>
+#include <utility>
+
+#include "framework/Console.h"
+#include "game/core/settings/Settings.h"
+#include "platform/core/DebugOutput.h"
+#include "platform/core/Platform.h"
+#include "platform/core/Timer.h"
+#include "platform/sound/Sound.h"
+
+namespace {
+
+constexpr double OverlapMs = 2000;  // the loop comes in this long before the course's track ends
+
+// One of the two channels. In a pause the channel has stopped, and its place is kept.
+struct Voice {
+  std::shared_ptr<SoundSource> sound;
+  std::shared_ptr<SoundChannel> channel;
+  std::optional<double> pausedAtMs;
+
+  bool start(const Listener& onEnd, double startMs, double volume) {
+    pausedAtMs.reset();
+    channel = sound ? sound->play(startMs, 0, volume) : nullptr;
+    if (channel) channel->addEventListener("soundComplete", onEnd);
+    return channel != nullptr;
+  }
+  void stop() {
+    if (channel) channel->stop();
+    channel.reset();
+    pausedAtMs.reset();
+  }
+  void pause() {
+    if (!channel) return;
+    pausedAtMs = channel->positionMs();
+    channel->stop();
+  }
+  double positionMs() const { return channel ? channel->positionMs() : 0; }
+  void setVolume(double volume) {
+    if (channel) channel->setVolume(volume);
+  }
+};
+
+class Player : public Object {
+ public:
+  std::map<std::string, std::shared_ptr<SoundSource>> sounds;
+
+  void play(const std::string& id, bool loop);
+  void stopTrack();
+  void playGameLoop();
+  void stopGameLoop();
+  void pause();
+  void unpause();
+  void setVolume(double volume);
+
+  bool isGameLoopPlaying() const { return _loop.channel != nullptr; }
+  double volume() const { return Settings::Mute || inBackground ? 0 : Settings::MusicVolume; }
+
+  bool inBackground = false;
+
+ private:
+  void trackEnded(Event& event);
+  void loopEnded(Event& event);
+  void trackLoaded(Event& event);
+  void planGameLoop();
+  void startLoopTimer();
+
+  std::string _currentId;
+  bool _repeats = false;
+  Voice _track, _loop;
+  int _pauseDepth = 0;
+
+  // The loop is to take over from the track, once that is known to be long enough.
+  bool _loopWaits = false;
+  std::shared_ptr<Timer> _loopTimer;
+};
+
+void Player::play(const std::string& id, bool loop) {
+  if (id == _currentId) return;
+  stopTrack();
+  _repeats = loop;
+  _currentId = id;
+  const auto sound = sounds.find(id);
+  if (sound == sounds.end() || !sound->second) return Console::warning("Unknown music: " + id);
+
+  _track.sound = sound->second;
+  if (!_track.start(bind(&Player::trackEnded), 0, volume())) {
+    debugOutput("Music: Failed to play sound (" + id + ").");
+  }
+  if (id == Music::Game) planGameLoop();
+}
+
+void Player::stopTrack() {
+  if (!_track.channel) return;
+  _track.stop();
+  _currentId.clear();
+}
+
+void Player::trackEnded(Event& event) {
+  if (event.target != _track.channel.get()) return;
+  const std::string id = _currentId;
+  stopTrack();
+  if (_repeats && id != Music::Game) return play(id, true);
+  // A broken track ends at once, and has no length to wait for.
+  if (_loopWaits && !_loopTimer) playGameLoop();
+}
+
+// The loop.
+
+void Player::planGameLoop() {
+  stopGameLoop();
+  _loopWaits = true;
+  if (_track.sound->lengthMs() > 0) return startLoopTimer();
+  _track.sound->addEventListener("loaded", bind(&Player::trackLoaded));
+}
+
+void Player::trackLoaded(Event& event) {
+  event.target->removeEventListener("loaded", bind(&Player::trackLoaded));
+  if (_loopWaits && event.target == _track.sound.get()) startLoopTimer();
+}
+
+// From wherever the track is now.
+void Player::startLoopTimer() {
+  if (_pauseDepth > 0) return;
+  const double delayMs = _track.sound->lengthMs() - OverlapMs - _track.positionMs();
+  _loopTimer = Timer::once(std::max(0.0, delayMs), bind(&Player::playGameLoop));
+}
+
+void Player::playGameLoop() {
+  stopGameLoop();
+  _loop.sound = sounds[Music::GameLoop];
+  _loop.start(bind(&Player::loopEnded), 0, volume());
+}
+
+void Player::loopEnded(Event& event) {
+  if (event.target == _loop.channel.get()) playGameLoop();
+}
+
+void Player::stopGameLoop() {
+  if (_loopTimer) _loopTimer->stop();
+  _loopTimer.reset();
+  _loopWaits = false;
+  _loop.stop();
+}
+
+// Pause and volume.
+
+void Player::pause() {
+  if (++_pauseDepth > 1) return;
+  _track.pause();
+  _loop.pause();
+  if (_loopTimer) _loopTimer->stop();
+}
+
+void Player::unpause() {
+  if (_pauseDepth == 0 || --_pauseDepth > 0) return;
+  if (_track.pausedAtMs) _track.start(bind(&Player::trackEnded), *_track.pausedAtMs, volume());
+  if (_loop.pausedAtMs) _loop.start(bind(&Player::loopEnded), *_loop.pausedAtMs, volume());
+  if (!_loopWaits || _track.sound->lengthMs() == 0) return;
+  _track.channel ? startLoopTimer() : playGameLoop();
+}
+
+void Player::setVolume(double volume) {
+  _track.setVolume(volume);
+  _loop.setVolume(volume);
+}
+
+std::shared_ptr<Player>& player() {
+  static auto player = make<Player>();
+  return player;
+}
+
+}  // namespace
+
+void Music::init() {
+  player()->stopTrack();
+  player()->stopGameLoop();
+  player() = make<Player>();
+  for (const auto& [id, file] : {std::pair{GameLoop, "gameplay_loop"}, std::pair{Title, "title_loop"}}) {
+    player()->sounds[id] = Platform::the().sound->packaged(file);
+  }
+}
+
+void Music::play(const std::string& id, bool loop) {
+  player()->play(id, loop);
+}
+void Music::stop() {
+  player()->stopTrack();
+}
+void Music::setGameMusic(std::shared_ptr<SoundSource> track) {
+  player()->sounds[Game] = std::move(track);
+}
+
+void Music::playGameLoop() {
+  player()->playGameLoop();
+}
+void Music::stopGameLoop() {
+  player()->stopGameLoop();
+}
+bool Music::isGameLoopPlaying() {
+  return player()->isGameLoopPlaying();
+}
+
+void Music::pause() {
+  player()->pause();
+}
+void Music::unpause() {
+  player()->unpause();
+}
+
+void Music::volumeChanged(double volume) {
+  if (!Settings::Mute) player()->setVolume(volume);
+}
+void Music::mutingChanged(bool muted) {
+  player()->setVolume(muted ? 0 : Settings::MusicVolume);
+}
+void Music::setBackground(bool inBackground) {
+  if (player()->inBackground == inBackground) return;
+  player()->inBackground = inBackground;
+  player()->setVolume(player()->volume());
+}

@@ -1,0 +1,141 @@
+#include "game/kit/effects/ConvertCard.h"
+
+#include <utility>
+#include <vector>
+
+#include "framework/easing/GenericEaserStepProp.h"
+#include "game/kit/assets/CardImages.h"
+#include "game/kit/assets/SoundEffects.h"
+#include "game/kit/assets/Textures.h"
+#include "game/kit/effects/Sparks.h"
+#include "platform/sound/Sound.h"
+#include "renderer/elements/VortImage.h"
+#include "renderer/texture/VortTexture.h"
+
+namespace {
+
+// From their start to their end, oldest first. The clock keeps them alive.
+std::vector<std::weak_ptr<ConvertCard>>& conversions() {
+  static std::vector<std::weak_ptr<ConvertCard>> conversions;
+  return conversions;
+}
+
+std::shared_ptr<VortTexture> faceOf(const CardElement& card) {
+  if (card.Facedown) return CardImages::CardBackTexture;
+  const int id = CardImages::cardId(card.Suit, card.Value);
+  return id > 0 && id <= CardImages::CardCount ? CardImages::CardTextures[static_cast<std::size_t>(id)]
+                                               : nullptr;
+}
+
+}  // namespace
+
+std::shared_ptr<ConvertCard> ConvertCard::convertCard(const Card& card, int toValue, int toSuit, bool flip,
+                                                      double convertTime, double delay,
+                                                      const Callback<>& onComplete) {
+  const auto conversion = make<ConvertCard>(card, Change{toValue, toSuit, flip, convertTime}, onComplete);
+  conversion->start(delay);
+  return conversion;
+}
+
+void ConvertCard::stopConvert(const CardElement& card, bool forceConvert) {
+  for (const auto& entry : std::vector(conversions())) {
+    const auto conversion = entry.lock();
+    if (conversion && conversion->_card.get() == &card) return conversion->stop(forceConvert);
+  }
+}
+
+void ConvertCard::stopAll(bool forceConvert) {
+  const std::vector all = conversions();
+  for (auto entry = all.rbegin(); entry != all.rend(); ++entry) {
+    if (const auto conversion = entry->lock()) conversion->stop(forceConvert);
+  }
+}
+
+ConvertCard::ConvertCard(Card card, const Change& change, Callback<> onComplete)
+    : _card(std::move(card)), _change(change), _onComplete(std::move(onComplete)) {}
+
+void ConvertCard::start(double delay) {
+  auto& all = conversions();
+  std::erase_if(all, [](const auto& conversion) { return conversion.expired(); });
+  all.push_back(self(this));
+  TimeMan::callAfter(bind(&ConvertCard::bounce), delay);
+}
+
+void ConvertCard::bounce() {
+  constexpr double BounceScale = 1.25, BounceTime = 0.4;
+  _bounceAnim = GenericEaser::scaleBounce(_card, BounceScale, BounceTime, bind(&ConvertCard::burst));
+}
+
+void ConvertCard::burst() {
+  constexpr double BurstScale = 0.7, BurstTime = 0.4, TimeToWipe = 0.2;
+  _sound = SoundEffects::play(SoundEffects::CritterCardReveal);
+  if (const auto layer = _card->effectsLayer()) {
+    Sparks::burst(*layer, {_card->x(), _card->y()}, BurstTime, Particles::BombConfig,
+                  {.texture = Particles::BombTexture, .scale = BurstScale});
+  }
+  TimeMan::callAfter(bind(&ConvertCard::wipe), TimeToWipe);
+}
+
+void ConvertCard::wipe() {
+  constexpr std::uint32_t OldFaceTint = 0xCCCCCC;
+  constexpr double SparkleOffset = 3, WipedScale = 0.01;
+  const auto oldTexture = faceOf(*_card);
+  if (_change.flip) _card->Facedown = false;
+  takeNewFace();
+  if (!oldTexture) return complete();
+
+  const double width = oldTexture->Width(), height = oldTexture->Height();
+  _mask = _card->addChild(make<VortImage>(Textures::SquareMask));
+  _mask->setX(-width / 2);
+  _mask->setY(-height / 2);
+  _mask->setScaleX(width / Textures::SquareMask->Width());
+  _mask->setScaleY(height / Textures::SquareMask->Height());
+  _mask->visible = false;
+  _oldFace = _card->addChild(make<VortImage>(oldTexture));
+  _oldFace->center();
+  _oldFace->setTintMult(OldFaceTint);
+  _oldFace->setMask(_mask);
+
+  if ((_sparkles = Sparks::make(Particles::DefuseSparkleConfig))) {
+    _card->addChild(_sparkles);
+    _sparkles->start();
+    const double edge = height / 2;
+    _sparkleAnim = GenericEaser::ease(_sparkles, _change.convertTime, GenericEaser::POWERIN,
+                                      _sparkles->bind(&VortEmitter::stop))
+                       ->addProp("y", edge + SparkleOffset, -edge + SparkleOffset);
+  }
+  // The mask's upper edge stays: the old face goes from the bottom up.
+  _maskAnim = GenericEaser::scaleTo(_mask, _mask->scaleX(), WipedScale, _change.convertTime,
+                                    GenericEaser::POWERIN, bind(&ConvertCard::wiped));
+}
+
+void ConvertCard::takeNewFace() {
+  _card->Value = _change.toValue;
+  _card->Suit = _change.toSuit;
+  _card->setCardImage();
+}
+
+void ConvertCard::wiped() {
+  _mask->removeFromParent();
+  _oldFace->removeFromParent();
+  complete();
+}
+
+void ConvertCard::stop(bool forceConvert) {
+  if (_sound) _sound->stop();
+  TimeMan::cancelCall(bind(&ConvertCard::bounce));
+  TimeMan::cancelCall(bind(&ConvertCard::wipe));
+  if (const auto bounce = _bounceAnim.lock()) bounce->terminate();
+  if (const auto mask = _maskAnim.lock()) return mask->stop();
+  if (forceConvert) takeNewFace();
+  complete();
+}
+
+void ConvertCard::complete() {
+  std::erase_if(conversions(), [&](const auto& conversion) { return conversion.lock().get() == this; });
+  if (const auto sparkles = _sparkleAnim.lock()) sparkles->terminate();
+  if (_sparkles) _sparkles->stop();
+  _sound.reset();
+  const auto done = std::exchange(_onComplete, nullptr);
+  done();
+}

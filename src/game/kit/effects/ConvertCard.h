@@ -1,0 +1,51 @@
+#pragma once
+
+#include <memory>
+
+#include "framework/easing/GenericEaser.h"
+#include "game/kit/effects/CardElement.h"
+
+class SoundChannel;
+class VortEmitter;
+class VortImage;
+
+// Turns a tableau card into another one before the player's eyes: it bounces, bursts, and its old face is
+// wiped away from the bottom up, a line of sparkles on the edge.
+class ConvertCard : public Object {
+ public:
+  using Card = std::shared_ptr<CardElement>;
+
+  // flip: the card turns face up. Times in seconds; convertTime is that of the wipe.
+  static std::shared_ptr<ConvertCard> convertCard(const Card& card, int toValue, int toSuit, bool flip = true,
+                                                  double convertTime = 0.5, double delay = 0,
+                                                  const Callback<>& onComplete = nullptr);
+  // Ends the card's conversion at once. One that has not come to the wipe leaves the card as it was, unless
+  // it is forced; the card then stays on the side it lies on.
+  static void stopConvert(const CardElement& card, bool forceConvert = false);
+  static void stopAll(bool forceConvert = false);
+
+  struct Change {
+    int toValue, toSuit;
+    bool flip;
+    double convertTime;
+  };
+  ConvertCard(Card card, const Change& change, Callback<> onComplete);
+
+ private:
+  void start(double delay);
+  void bounce();
+  void burst();
+  void wipe();
+  void takeNewFace();
+  void wiped();
+  void stop(bool forceConvert);
+  void complete();
+
+  Card _card;
+  Change _change;
+  Callback<> _onComplete;
+  std::weak_ptr<GenericEaser> _bounceAnim, _maskAnim, _sparkleAnim;  // while the clock keeps them
+  std::shared_ptr<VortImage> _oldFace, _mask;
+  std::shared_ptr<VortEmitter> _sparkles;
+  std::shared_ptr<SoundChannel> _sound;
+};

@@ -1,0 +1,6 @@
+#include "game/kit/ui/GoodsTargets.h"
+
+GoodsTargets& GoodsTargets::the() {
+  static GoodsTargets targets;
+  return targets;
+}

@@ -1,6 +1,0 @@
-#include "game/ui/GoodsTargets.h"
-
-GoodsTargets& GoodsTargets::the() {
-  static GoodsTargets targets;
-  return targets;
-}

@@ -1,0 +1,81 @@
+#include <limits>
+
+#include "game/StateTest.h"
+
+namespace {
+
+class SettingsTest : public StateTest {
+ protected:
+  void SetUp() override {
+    StateTest::SetUp();
+    Settings::init();
+  }
+  std::string lastPrefsSent() const {
+    return sent.empty() ? "" : dynamic_cast<const messages::SetPrefs&>(*sent.back()).prefs();
+  }
+};
+
+}  // namespace
+
+TEST_F(SettingsTest, DevicePreferencesStayInTheirRange) {
+  Settings::setMusicVolume(1.5);
+  Settings::setEffectsVolume(-0.2);
+  Settings::setMute(true);
+  Settings::setLocalNotificationEnabled(false);
+  restart();
+  EXPECT_EQ(Settings::MusicVolume, 1);
+  EXPECT_EQ(Settings::EffectsVolume, 0);
+  EXPECT_TRUE(Settings::Mute);
+  EXPECT_FALSE(Settings::LocalNotificationEnabled);
+
+  LocalStorage::Data()["mvolume"] = std::numeric_limits<double>::quiet_NaN();
+  Settings::init();
+  EXPECT_EQ(Settings::MusicVolume, 1);
+}
+
+TEST_F(SettingsTest, SeenTutorialsAreOnlyEverAdded) {
+  Settings::TutorialBits = 8;
+  Settings::initServerSettings(R"({"cb": 2, "tu": 5})");
+  EXPECT_EQ(Settings::TutorialBits, 13u);
+  for (const char* prefs : {R"({"tu": "2"})", R"({"tu": 2.5})", R"({"tu": 1e12})", R"({"tu")", ""}) {
+    Settings::initServerSettings(prefs);
+  }
+  EXPECT_EQ(Settings::TutorialBits, 13u);
+  EXPECT_EQ(Settings::CardBack, 2);
+
+  Settings::setSeen(31);  // the sign bit of what is sent
+  restart();
+  EXPECT_TRUE(Settings::hasSeen(31));
+  EXPECT_TRUE(Settings::hasSeen(3));
+  EXPECT_FALSE(Settings::hasSeen(30));
+}
+
+TEST_F(SettingsTest, ChangedPreferencesAreSentOnceTheServerIsThere) {
+  Settings::setSeen(Settings::TUTORIAL_GREATSHOT);
+  EXPECT_TRUE(sent.empty());
+  isConnected = true;
+  Settings::updateServerSettings();
+  Settings::updateServerSettings();
+  ASSERT_EQ(sent.size(), 1u);
+  EXPECT_EQ(lastPrefsSent(), R"({"cb":4,"tu":16777216})");
+}
+
+TEST_F(SettingsTest, AnotherPlayerStartsWithTheirOwnPreferences) {
+  login = {"a", "a"};
+  LocalStorage::updateUser();
+  Settings::updateSettings();
+  Settings::CardBack = 7;
+  Settings::setSeen(5);
+
+  login = {"b", "b"};
+  LocalStorage::updateUser();
+  Settings::updateSettings();
+  EXPECT_EQ(Settings::CardBack, 4);
+  EXPECT_EQ(Settings::TutorialBits, 0u);
+
+  login = {"a", "a"};
+  LocalStorage::updateUser();
+  Settings::updateSettings();
+  EXPECT_EQ(Settings::CardBack, 7);
+  EXPECT_TRUE(Settings::hasSeen(5));
+}

@@ -1,0 +1,148 @@
+#pragma once
+
+#include <initializer_list>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "framework/Console.h"
+#include "game/StageTest.h"
+#include "game/core/player/PlayerItems.h"
+#include "game/core/server/Gateway.h"
+#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/LocalStorage.h"
+#include "game/core/settings/StoredMessage.h"
+#include "game/core/shell/GameLinks.h"
+#include "game/hole/board/GameBoard.h"
+#include "game/hole/courses/HoleDescriptor.h"
+#include "game/hole/courses/MapCourses.h"
+#include "game/hole/hud/PlacardImages.h"
+#include "game/hole/hud/ScoreDisplay.h"
+#include "game/hole/layouts/HoleLayout.h"
+#include "game/kit/assets/CardImages.h"
+#include "game/kit/assets/Textures.h"
+#include "platform/core/DebugOutput.h"
+#include "platform/core/Random.h"
+#include "platform/data/Json.h"
+#include "platform/data/ObjectStores.h"
+#include "platform/data/ValueCodec.h"
+#include "renderer/texture/BitmapTextureSource.h"
+#include "renderer/texture/VortTextureAtlas.h"
+
+// A hole on a device without a display or a GPU, moved frame by frame. All cards show one blank picture.
+//
+//   startHole({cards({"5C", "6S"})});
+//   play("5C");
+class BoardTest : public StageTest {
+ protected:
+  BoardTest() : StageTest(device()) {
+    registerStoredRecords();
+    GameSettings::restoreDefaults();
+    LocalStorage::forgetRun();
+    MapCourses::forgetRun();
+    Gateway::forgetSent();
+    captureDebugOutput([](std::string_view) {});
+    Console::setSink([this](const Console::LogItem& item) { log.push_back(item.text); });
+
+    KestrinTarvo::Singleton = std::make_shared<KestrinTarvo>();
+    Textures::createGameTextures(nullptr);
+    Textures::setupFonts();
+    PlacardImages::init();
+    const auto blank = std::make_shared<Bitmap>(92, 128);
+    const auto card = make<VortTextureAtlas>(make<BitmapTextureSource>(blank, 1))->addWhole();
+    CardImages::CardTextures.fill(card);
+    CardImages::CardBackTexture = card;
+    LocalStorage::init();
+    PlayerItems::init();
+  }
+
+  ~BoardTest() override {
+    KestrinTarvo::Singleton->clearBoard();
+    CardImages::CardTextures.fill(nullptr);
+    CardImages::CardBackTexture.reset();
+    KestrinTarvo::Singleton.reset();
+    GameLinks::the() = GameLinks();
+    Console::setSink({});
+    captureDebugOutput({});
+  }
+
+  static HostOptions device() {
+    HostOptions options;
+    options.packageFolder = SOURCE_DIR "/art";
+    options.userFolder = testing::TempDir() + "board";
+    options.services.stores = std::make_shared<MemoryObjectStores>();
+    options.services.random = std::make_shared<SeededRandom>(1);
+    return options;
+  }
+
+  // A tableau of face-up cards in a row, none on another. What else the document holds can be added.
+  static std::string row(const std::vector<std::string>& cards, const std::string& drawPileTop = "") {
+    std::string text;
+    for (std::size_t i = 0; i < cards.size(); ++i) {
+      const std::string& card = cards[i];
+      text += (i ? "," : "") + std::string(R"({"id":")") + std::to_string(i) + R"(","x":")" +
+              std::to_string(100 + 100 * i) + R"(","y":"300","faceUp":"1","type":"N","covers":[],"value":")" +
+              card.substr(0, card.size() - 1) + R"(","suit":")" + card.back() + R"("})";
+    }
+    return document(text, drawPileTop);
+  }
+  static std::string document(const std::string& cards, const std::string& drawPileTop = "") {
+    std::string top;
+    int index = 0;
+    for (const std::string& value : Util::split(drawPileTop, " ")) {
+      top += (index ? "," : "") + std::string(R"({"value":")") + value + R"(","index":")" +
+             std::to_string(index) + R"("})";
+      ++index;
+    }
+    return R"({"hole":{"cards":[)" + cards + R"(],"DrawPileTop":[)" + top + "]}}";
+  }
+
+  // rules: fields of the hole's settings, as JSON.
+  void startHole(const std::vector<std::string>& tableaus, const std::string& rules = "", int id = 30) {
+    const auto settings = std::make_shared<HoleSettings>(id);
+    const std::string entry = R"({"bonus_cards":[])" + (rules.empty() ? "" : "," + rules) + "}";
+    settings->initFromJSONObject(valueFromJson(parseJson(entry).value()).map());
+    for (const std::string& tableau : tableaus)
+      settings->layouts.emplace_back(std::make_shared<HoleLayout>(tableau));
+    GameSettings::Holes[id] = settings;
+    const auto hole = make<HoleDescriptor>(1, id, id, 0, 0, std::vector<double>());
+    KestrinTarvo::Singleton->setupBoard();
+    board = KestrinTarvo::Singleton->CurrentBoard.get();
+    board->startMapGame(hole);
+  }
+  void waitForPlay() {
+    for (int i = 0; i < 60 * 30 && !board->Running; ++i) frames(1);
+    ASSERT_TRUE(board->Running);
+    frames(1);
+  }
+
+  std::shared_ptr<GameCard> find(const std::string& name) const {
+    const int suit = static_cast<int>(std::string("CSDH").find(name.back())) + 1;
+    const int value = std::stoi(name);
+    for (const auto& card : board->tableauCards()) {
+      if (card->Suit == suit && card->Value == value) return card;
+    }
+    return nullptr;
+  }
+  bool play(const std::string& name) {
+    const auto card = find(name);
+    const bool isPlayed = card && card->Clickable && board->cardClicked(card);
+    frames(1);
+    return isPlayed;
+  }
+  bool draw() {
+    const int before = board->NumDiscarded;
+    board->cardClicked(board->DrawButton);
+    frames(1);
+    return board->NumDiscarded > before;
+  }
+  int score() const { return board->Score->getScore(); }
+
+  void tap(double x, double y) {
+    StageTest::tap(x, y);
+    frames(1);
+  }
+
+  std::vector<std::string> log;
+  GameBoard* board = nullptr;
+};

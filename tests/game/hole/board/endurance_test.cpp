@@ -1,0 +1,138 @@
+// Holes of all kinds, played by somebody who taps, draws, pauses, takes back and leaves at random. Build it
+// with the address and undefined-behaviour checkers, and set BOARD_HOLES for a long run, BOARD_FIRST to begin
+// with a later one.
+
+#include <cstdlib>
+#include <random>
+
+#include "BoardTest.h"
+#include "game/kit/assets/Background.h"
+#include "game/kit/assets/Textures.h"
+#include "game/kit/ui/GenericDialog.h"
+
+namespace {
+
+class Endurance : public BoardTest {
+ protected:
+  Endurance() {
+    Textures::init();
+    _scenery = KestrinTarvo::GameStage->getLayerBase()->addChild(make<Background>());
+    Background::init();
+  }
+
+  int upTo(int count) { return static_cast<int>(_random() % static_cast<unsigned>(count)); }
+  bool chance(int percent) { return upTo(100) < percent; }
+
+  // Later cards lie on earlier ones.
+  std::string randomTableau() {
+    static constexpr const char* Types[] = {"S", "D", "W", "R", "GG", "P01", "P02", "P03", "P_RANDOM"};
+    std::string cards;
+    const int count = 1 + upTo(30);
+    for (int id = 0; id < count; ++id) {
+      std::string covers;
+      for (int above = id + 1; above < std::min(count, id + 6); ++above) {
+        if (chance(25)) covers += (covers.empty() ? "\"" : ",\"") + std::to_string(above) + "\"";
+      }
+      const char* type = chance(25) ? Types[upTo(std::size(Types))] : "N";
+      const char* lock = chance(5) ? R"("waterLocked":"1",)" : chance(5) ? R"("sandLocked":"1",)" : "";
+      cards += (id ? "," : "") + std::string(R"({"id":")") + std::to_string(id) + R"(","x":")" +
+               std::to_string(100 + upTo(800)) + R"(","y":")" + std::to_string(160 + upTo(400)) +
+               R"(","faceUp":")" + std::to_string(upTo(2)) + R"(","type":")" + type + R"(",)" + lock +
+               R"("covers":[)" + covers + "]}";
+    }
+    return document(cards);
+  }
+
+  void startRandomHole(int number) {
+    _random.seed(static_cast<unsigned>(number));
+    Platform::the().random = std::make_shared<SeededRandom>(number);
+    GameSettings::UnlockFireAtHole = GameSettings::UnlockFlawlessAtHole = 0;
+    GameSettings::FlawlessTrigger = 4 + upTo(20);
+    GameSettings::SuperFlawlessTrigger = chance(50) ? GameSettings::FlawlessTrigger + upTo(4) : 2147483647;
+    GameSettings::Setting52Card_Force52CardDeck = chance(20);
+    GameSettings::Setting52Card_ClearAllCardsNotRequired = chance(50);
+    GameSettings::Setting52Card_CarryOverDrawPile = chance(50);
+    GameBoard::SweeperMode = chance(10);
+    std::vector<std::string> tableaus;
+    for (int i = 1 + upTo(3); i > 0; --i) tableaus.push_back(randomTableau());
+    const std::string rules =
+        R"("draw_pile_count":)" + std::to_string(1 + upTo(40)) +
+        R"(,"powerup_drop":90,"powerup_probs":[1,1,1,1,1,1,1,1],"star_criteria":[500,2000,5000])";
+    PlayerItems::setLives(5);
+    startHole(tableaus, rules, chance(20) ? 1 : 30);
+    board->AllPlayable = chance(30);
+  }
+
+  void act() {
+    if (chance(3)) return pauseForAWhile();
+    if (chance(3)) return board->mulliganLastCard();
+    if (chance(1)) return board->convertRandomCardsToHelper(2, chance(50), 0.1);
+    if (chance(1)) return board->addCardsToDrawPile(upTo(8) - 2, {}, chance(50));
+    const auto move =
+        chance(90) || board->ClickableCards.empty()
+            ? board->findSuggestedMove()
+            : board->ClickableCards[static_cast<std::size_t>(upTo(board->ClickableCards.size()))];
+    board->cardClicked(move);
+  }
+
+  void pauseForAWhile() {
+    const auto& game = *KestrinTarvo::Singleton;
+    const int depth = 1 + upTo(3);
+    for (int i = 0; i < depth; ++i) KestrinTarvo::Singleton->onGamePause(chance(50));
+    frames(upTo(40));
+    for (int i = 0; i < depth; ++i) KestrinTarvo::Singleton->onGameResume();
+    EXPECT_TRUE(game.CurrentBoard->GameOver || game.CurrentBoard->PauseDepth == 0);
+  }
+
+  // Plays on until the hole is over or the player has had enough.
+  void playHole() {
+    const int patience = chance(50) ? upTo(60 * 30) : 60 * 120;
+    for (int frame = 0; frame < patience && !board->GameOver; ++frame) {
+      if (frame % 8 == 0) act();
+      frames(1);
+      if (board->HoleFailUpsellShown && chance(2)) board->abandonGame();
+    }
+  }
+
+  void leave() {
+    frames(upTo(60 * 12));  // in the middle of the ending, or after it
+    if (chance(30)) return board->exitGame(false);
+    if (chance(30)) return board->restartGame();
+  }
+
+ private:
+  std::mt19937 _random;
+  std::shared_ptr<Background> _scenery;
+};
+
+int setting(const char* name, int fallback) {
+  const char* const text = std::getenv(name);
+  return text ? std::atoi(text) : fallback;
+}
+
+TEST_F(Endurance, HolesEndCleanlyHoweverTheyArePlayed) {
+  const int holes = setting("BOARD_HOLES", 30), first = setting("BOARD_FIRST", 0);
+  int cleared = 0;
+  for (int hole = first; hole < first + holes; ++hole) {
+    startRandomHole(hole);
+    const std::weak_ptr<GameBoard> watched = KestrinTarvo::Singleton->CurrentBoard;
+    playHole();
+    cleared += board->CurrentRound >= board->Hole->par();
+    leave();
+    GenericDialog::closeOpenDialog();
+    KestrinTarvo::Singleton->clearBoard();
+    board = nullptr;
+    seconds(3);
+    EXPECT_TRUE(watched.expired()) << hole;
+    EXPECT_EQ(TimeMan::pendingCallCount(), 0) << hole;
+    EXPECT_EQ(TimeMan::frameListenerCount(), 0) << hole;
+    EXPECT_EQ(KestrinTarvo::GameStage->getLayerBase()->numChildren(), 1) << hole;
+    EXPECT_THAT(log, testing::Not(testing::Contains(testing::HasSubstr("xception")))) << hole;
+    log.clear();
+    if (HasFailure()) break;
+  }
+  EXPECT_GT(cleared, holes / 10);
+  GameBoard::SweeperMode = false;
+}
+
+}  // namespace
