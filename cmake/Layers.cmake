@@ -47,6 +47,7 @@ set(VELLIX_TEST_ENVIRONMENT "LSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/tests
 # process of its own (tests/main.cpp), so none has to undo what another left in static state.
 function(vellix_tests name)
   vellix_program(${name} ${ARGN} test_main)
+  target_sources(${name} PRIVATE $<TARGET_OBJECTS:test_main>)
   target_compile_options(${name} PRIVATE -O0)
   gtest_discover_tests(${name} TEST_PREFIX ${name}. DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60
                        PROPERTIES ENVIRONMENT ${VELLIX_TEST_ENVIRONMENT} TIMEOUT 600)

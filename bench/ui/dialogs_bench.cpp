@@ -10,6 +10,7 @@
 #include "framework/AppBase.h"
 #include "framework/TimeMan.h"
 #include "framework/Util.h"
+#include "game/app/AppLinks.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/kit/assets/SoundEffects.h"
 #include "game/kit/assets/TextStyles.h"
@@ -33,6 +34,7 @@ constexpr int FramesUntilItStands = 45;
 class Device {
  public:
   Device() {
+    GameLinks::install(std::make_shared<AppLinks>());
     captureDebugOutput([](std::string_view) {});
     const Display& display = *Platform::the().display;
     AppBase::setDisplaySize(display.width(), display.height());

@@ -8,6 +8,7 @@
 #include "framework/AppBase.h"
 #include "framework/TimeMan.h"
 #include "framework/Util.h"
+#include "game/TestLinks.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/kit/assets/SoundEffects.h"
 #include "game/kit/assets/TextStyles.h"
@@ -22,6 +23,7 @@
 class StageTest : public testing::Test {
  protected:
   explicit StageTest(const HostOptions& device) : host(device, StepHost::Picture::Recorded) {
+    installLinks();
     Util::TouchClickEvent = "mouseDown";
     AppBase::setDisplaySize(1024, 768);
     VortUtils::ScreenPixelDensity = 1;

@@ -4,17 +4,20 @@
 
 #include <algorithm>
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
 #include "framework/Console.h"
+#include "game/TestLinks.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/player/PlayerItemsEvent.h"
+#include "game/core/server/Gateway.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/core/settings/LocalStorage.h"
 #include "game/core/settings/Settings.h"
 #include "game/core/settings/StoredMessage.h"
-#include "game/core/shell/GameLinks.h"
+#include "game/core/shell/KestrinTarvo.h"
 #include "platform/core/Clock.h"
 #include "platform/core/DebugOutput.h"
 #include "platform/core/Platform.h"
@@ -23,12 +26,69 @@
 #include "platform/data/ObjectStores.h"
 #include "platform/data/ValueCodec.h"
 
+// The floors above the game's state, as a test sets and overhears them.
+struct StateLinks : AppLinks {
+  Login login() override { return loggedIn; }
+  std::optional<Hole> hole() override { return holeInPlay; }
+  int maxHoleId() override { return lastHole; }
+  int courseOfHole(int id) override { return hasCourses && id <= lastHole ? (id - 1) / 18 + 1 : 0; }
+  Value packagedHoles() override { return {}; }
+  bool hasLayout(int id) override { return layouts.empty() || layouts.contains(id); }
+  void showMessage(const std::string& title, const std::string&) override { boxes.push_back(title); }
+  void addAssets(const Value&) override {}
+  void deleteAssets(const Value&) override {}
+  void downloadedFile(const std::string&, const Callback<const Bytes*>&) override {}
+  void cardBackChanged() override {}
+  void setTournaments(const Value& list) override { tournaments = list; }
+  void reportEvent(const AnalyticsEvent& event) override {
+    events.push_back(event.name + " " + std::to_string(event.value));
+  }
+  std::string eventName(const std::string& item) override { return eventPrefix + item; }
+  ValueMap cardFigures() override { return {}; }
+
+  Login loggedIn;
+  std::optional<Hole> holeInPlay;
+  int lastHole = 90;
+  bool hasCourses = false;
+  std::set<int> layouts;  // none: every layout exists
+  Value tournaments;
+  std::string eventPrefix;
+  std::vector<std::string> events, boxes;
+};
+
+// Keeps what is sent until the test answers it.
+struct ScriptedLine : Gateway::Line {
+  bool isConnected() const override { return connected; }
+  void send(const Gateway::Message& message, const Gateway::Continuation& continuation) override {
+    sent.emplace_back(message.New())->CopyFrom(message);
+    continuations.push_back(continuation);
+  }
+  void answer(std::size_t index, const Gateway::Message* reply) {  // none: an error
+    const Gateway::Error error{.kind = "ioError"};
+    const Gateway::Continuation continuation = continuations.at(index);
+    continuation(reply ? nullptr : &error, reply, *sent.at(index));
+  }
+
+  bool connected = false;
+  std::vector<std::unique_ptr<Gateway::Message>> sent;
+  std::vector<Gateway::Continuation> continuations;
+};
+
+// An application that notes the game-wide events.
+struct OverheardGame : KestrinTarvo {
+  explicit OverheardGame(std::vector<std::string>& lines) : events(lines) {}
+  void dispatchEvent(Event& event) override {
+    const auto* items = dynamic_cast<PlayerItemsEvent*>(&event);
+    events.push_back(items ? event.type + " " + jsonText(jsonFromValue(items->Data)) : event.type);
+  }
+
+  std::vector<std::string>& events;
+};
+
 // The game's state on a device in memory: stores that survive `restart`, a clock that moves when told to, and
 // a server that answers when told to.
 class StateTest : public testing::Test {
  protected:
-  using Message = google::protobuf::Message;
-
   void SetUp() override {
     registerStoredRecords();
     GameSettings::restoreDefaults();
@@ -37,24 +97,8 @@ class StateTest : public testing::Test {
     Platform::the().random = std::make_shared<SeededRandom>(1);
     Platform::the().stores = stores;
 
-    GameLinks& links = GameLinks::the() = GameLinks();
-    links.login = [this] { return login; };
-    links.isServerConnected = [this] { return isConnected; };
-    links.sendMessage = [this](const Message& message, const GameLinks::ReplyHandler& reply) {
-      sent.emplace_back(message.New());
-      sent.back()->CopyFrom(message);
-      replies.push_back(reply);
-    };
-    links.dispatch = [this](Event& event) {
-      const auto* items = dynamic_cast<PlayerItemsEvent*>(&event);
-      events.push_back(items ? event.type + " " + jsonText(jsonFromValue(items->Data)) : event.type);
-    };
-    links.showMessage = [this](const std::string& title, const std::string&) { boxes.push_back(title); };
-    links.maxHoleId = [this] { return lastHole; };
-    links.hole = [this] { return hole; };
-    links.reportEvent = [this](const GameLinks::AnalyticsEvent& event) {
-      events.push_back(event.name + " " + std::to_string(event.value));
-    };
+    KestrinTarvo::Singleton = game;
+    Gateway::line = line;
     captureDebugOutput([](std::string_view) {});
     Console::setSink([this](const Console::LogItem& item) { log.push_back(item.text); });
     LocalStorage::init();
@@ -64,7 +108,7 @@ class StateTest : public testing::Test {
   }
 
   void TearDown() override {
-    GameLinks::the() = GameLinks();
+    KestrinTarvo::Singleton.reset();
     Console::setSink({});
     captureDebugOutput({});
     Platform::the() = Platform();
@@ -91,11 +135,11 @@ class StateTest : public testing::Test {
 
   std::shared_ptr<SteppedClock> clock = std::make_shared<SteppedClock>();
   std::shared_ptr<MemoryObjectStores> stores = std::make_shared<MemoryObjectStores>();
-  GameLinks::Login login;
-  bool isConnected = false;
-  std::vector<std::unique_ptr<Message>> sent;
-  std::vector<GameLinks::ReplyHandler> replies;
-  std::vector<std::string> events, boxes, log;
-  std::optional<GameLinks::Hole> hole;
-  int lastHole = 90;
+  std::shared_ptr<StateLinks> links = installLinks<StateLinks>();
+  std::shared_ptr<ScriptedLine> line = std::make_shared<ScriptedLine>();
+  std::vector<std::string>& events = links->events;
+  std::shared_ptr<OverheardGame> game = std::make_shared<OverheardGame>(events);
+  GameLinks::Login& login = links->loggedIn;
+  std::optional<GameLinks::Hole>& hole = links->holeInPlay;
+  std::vector<std::string> log;
 };

@@ -1,7 +1,32 @@
 #include "Names.h"
 
 #include <cstdio>
+#include <filesystem>
+#include <fstream>
 #include <stdexcept>
+
+namespace {
+
+void join(Names& all, const Names& more) {
+  if (all.is_object() && more.is_object()) {
+    for (const auto& [key, value] : more.items()) join(all[key], value);
+  } else if (all.is_array() && more.is_array()) {
+    all.insert(all.end(), more.begin(), more.end());
+  } else if (all.is_null() || all == more) {
+    all = more;
+  } else {
+    throw std::invalid_argument("two files of names disagree: " + all.dump() + " and " + more.dump());
+  }
+}
+
+}  // namespace
+
+Names readNames(const std::string& folder) {
+  Names all;
+  for (const auto& file : std::filesystem::directory_iterator(folder))
+    join(all, Names::parse(std::ifstream(file.path())));
+  return all;
+}
 
 std::vector<std::string> expandNames(const Names& entries) {
   constexpr std::string_view To = " - ";

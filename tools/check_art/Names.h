@@ -4,8 +4,9 @@
 #include <string>
 #include <vector>
 
-// art/names.json: what the program asks for by name.
+// art/names: what the program asks for by name, a file for each feature.
 using Names = nlohmann::json;
+Names readNames(const std::string& folder);  // all files as one; lists under one key are joined
 
 // One line for each thing that is missing or wrong.
 using Faults = std::vector<std::string>;

@@ -88,7 +88,7 @@ void checkSheet(const std::string& name, const Names& sheet, const std::string& 
     }
   }
   for (const auto& [picture, entry] : entries)
-    faults.push_back(name + ": nobody asks for " + picture + " (misspelled, or new in names.json?)");
+    faults.push_back(name + ": nobody asks for " + picture + " (misspelled, or new in art/names?)");
 }
 
 void checkCourse(const std::string& course, const std::string& folder, Faults& faults) {

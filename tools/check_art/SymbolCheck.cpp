@@ -71,7 +71,7 @@ void checkSymbols(const Names& names, const std::string& folder, Faults& faults)
     if (const auto symbol = library->create(name)) checkSpeed(*symbol, name, faults);
   }
   for (const auto& [name, wanted] : names["symbols"].items()) {
-    subject = "names.json";
+    subject = "art/names";
     const auto symbol = library->create(name);
     if (!symbol) continue;  // the library has told
     checkLabels(*symbol, name, wanted.value("labels", Names::array()), faults);

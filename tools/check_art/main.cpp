@@ -1,5 +1,5 @@
 // check_art ART PACKAGE
-//     Compares the built package with what the program asks for by name (ART/names.json), and the authored
+//     Compares the built package with what the program asks for by name (ART/names), and the authored
 //     art with the rules of ART/README.md. Prints a line for each fault and fails when there is one. Nothing
 //     else would tell: in the game a missing picture is simply not seen.
 // check_art pages ART FOLDER
@@ -38,7 +38,7 @@ void checkTotalSize(const std::string& package, Faults& faults) {
 }
 
 int check(const std::string& art, const std::string& package) {
-  const Names names = Names::parse(std::ifstream(art + "/names.json"));
+  const Names names = readNames(art + "/names");
   Faults faults;
   checkPictures(names, package, faults);
   checkSymbols(names, package + "/symbols", faults);

@@ -12,6 +12,7 @@
 
 #include "Gallery.h"
 #include "Page.h"
+#include "game/app/AppLinks.h"
 #include "platform/core/Random.h"
 #include "platform/display/Display.h"
 #include "platform/display/PictureFile.h"
@@ -75,6 +76,7 @@ void drawPictures(const Options& options) {
 }  // namespace
 
 int main(int count, char** arguments) {
+  GameLinks::install(std::make_shared<AppLinks>());
   try {
     const Options options = readOptions(count, arguments);
     if (!options.folder.empty()) {

@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "Scene.h"
+#include "game/app/AppLinks.h"
 #include "game/kit/assets/Music.h"
 #include "platform/core/Random.h"
 #include "platform/display/PictureFile.h"
@@ -65,6 +66,7 @@ void drawPictures(const Options& options) {
 }  // namespace
 
 int main(int count, char** arguments) {
+  GameLinks::install(std::make_shared<AppLinks>());
   try {
     const Options options = readOptions(count, arguments);
     if (!options.folder.empty()) {

@@ -2,87 +2,232 @@
 
 #include <algorithm>
 
-#include "game/app/MapLinks.h"
-#include "game/core/server/Gateway.h"
-#include "game/core/shell/GameLinks.h"
+#include "framework/Console.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/achievements/Achievements.h"
 #include "game/hole/board/GameBoard.h"
+#include "game/hole/courses/Daily.h"
 #include "game/hole/courses/HoleDescriptor.h"
+#include "game/hole/courses/MapCourses.h"
 #include "game/hole/courses/TournamentEvent.h"
+#include "game/hole/hud/ScoreDisplay.h"
+#include "game/hole/layouts/HoleLayoutsEmbedded.h"
 #include "game/kit/assets/CardImages.h"
 #include "game/kit/assets/GameAssets.h"
 #include "game/kit/assets/Music.h"
+#include "game/kit/ui/DialogBase.h"
 #include "game/kit/ui/GenericDialog.h"
-#include "game/kit/ui/GoodsTargets.h"
+#include "game/screens/menus/PauseMenu.h"
+#include "game/screens/panels/GetMoreLivesDialog.h"
+#include "game/screens/panels/HoleScorePanel.h"
+#include "game/screens/title/TitleScreen.h"
 #include "game/services/marketing/EventUtils.h"
+#include "platform/data/Json.h"
+#include "platform/data/ValueCodec.h"
 
 namespace {
 
 std::shared_ptr<GameBoard> board() {
-  return KestrinTarvo::Singleton->CurrentBoard;
-}
-
-std::optional<GameLinks::Hole> holeInPlay() {
-  if (!board() || !board()->Hole) return std::nullopt;
-  return GameLinks::Hole{.id = board()->Hole->id,
-                         .isOver = board()->GameOver,
-                         .uses52CardRules = board()->shouldUse52CardDeckRules(),
-                         .drawPileCount = board()->Draw ? board()->Draw->length() : 0};
-}
-
-ValueMap cardFigures() {
-  const GameBoard& hole = *board();
-  const auto isPlayable = [&](const auto& card) { return card->isPlayableOn(hole.CurrentDiscard); };
-  ValueMap figures;
-  figures["cards_drawn_powerup"] = hole.DrawCount;
-  figures["cards_face_up"] = static_cast<int>(hole.ClickableCards.size());
-  figures["playable_cards"] =
-      static_cast<int>(std::count_if(hole.ClickableCards.begin(), hole.ClickableCards.end(), isPlayable));
-  return figures;
-}
-
-void reportEvent(const GameLinks::AnalyticsEvent& event) {
-  ValueMap figures;
-  if (holeInPlay()) figures = EventUtils::buildGamePlayRollUp(*board());
-  for (const auto& figure : event.figures) figures[figure.key] = figure.value;
-  EventUtils::customEvent(event.name, event.value, 1, event.details, figures);
-}
-
-void send(const google::protobuf::Message& message, const GameLinks::ReplyHandler& onReply) {
-  Gateway::sendMessage(
-      message, [onReply](const Gateway::Error*, const Gateway::Message* reply, const Gateway::Message&) {
-        if (onReply) onReply(reply);
-      });
+  return KestrinTarvo::Singleton ? KestrinTarvo::Singleton->CurrentBoard : nullptr;
 }
 
 }  // namespace
 
-void connectAppLinks() {
-  connectMapLinks();
+// Accounts.
 
-  GameLinks& links = GameLinks::the();
-  links.isServerConnected = &Gateway::hasServerConnection;
-  links.sendMessage = &send;
-  links.dispatch = [](Event& event) { KestrinTarvo::Singleton->dispatchEvent(event); };
-  links.environment = [] { return KestrinTarvo::Environment; };
-  links.showMessage = [](const std::string& title, const std::string& text) {
-    GenericDialog::showDialog(title, text);
-  };
-  links.hole = &holeInPlay;
-  links.setTournaments = &TournamentEvent::init;
-  links.deleteAssets = &GameAssets::deleteAssets;
-  links.addAssets = &GameAssets::addAssets;
-  links.downloadedFile = &GameAssets::getData;
-  links.cardBackChanged = &CardImages::updateCardback;
-  links.volumeChanged = &Music::volumeChanged;
-  links.mutingChanged = &Music::mutingChanged;
-  links.powerupUsed = &Achievements::onUsePowerup;
-  links.cardFigures = &cardFigures;
-  links.reportEvent = &reportEvent;
-  links.eventName = &EventUtils::powerupNameToEventName;
+GameLinks::Login AppLinks::login() {
+  return {};
+}
 
-  GoodsTargets::the().cardEffects = [] {
-    return KestrinTarvo::isGameInProgress() ? board()->CardEffects : nullptr;
-  };
+// The hole on the board.
+
+void AppLinks::setupBoard() {
+  clearBoard();
+  auto& current = KestrinTarvo::Singleton->CurrentBoard = make<GameBoard>();
+  current->reset();
+  current->setVisible(false);
+}
+
+void AppLinks::clearBoard() {
+  if (!board()) return;
+  board()->finalCleanup();
+  KestrinTarvo::Singleton->CurrentBoard.reset();
+}
+
+bool AppLinks::isGameInProgress() {
+  return board() && !board()->GameOver;
+}
+
+void AppLinks::pauseBoard(bool stopMusic) {
+  if (isGameInProgress()) board()->onPause(stopMusic);
+}
+
+void AppLinks::resumeBoard() {
+  if (isGameInProgress()) board()->onResume();
+}
+
+std::optional<GameLinks::Hole> AppLinks::hole() {
+  if (!board() || !board()->Hole) return std::nullopt;
+  return Hole{.id = board()->Hole->id,
+              .isOver = board()->GameOver,
+              .uses52CardRules = board()->shouldUse52CardDeckRules(),
+              .drawPileCount = board()->Draw ? board()->Draw->length() : 0};
+}
+
+std::array<int, 4> AppLinks::scoreChecksum(int score) {
+  return ScoreDisplay::getChecksum(score);
+}
+
+// Courses and holes.
+
+int AppLinks::maxHoleId() {
+  return MapCourses::MaxHoleID;
+}
+
+int AppLinks::maxCourseId() {
+  return MapCourses::MaxCourseID;
+}
+
+int AppLinks::courseOfHole(int holeId) {
+  const auto found = MapCourses::getHoleByID(holeId);
+  return found ? found->courseID : 0;
+}
+
+Value AppLinks::packagedHoles() {
+  const auto document = parseJson(HoleLayoutsEmbedded::HoleLayouts());
+  if (!document) Console::error("The package has no hole settings");
+  return document ? valueFromJson(*document).map()["holes"] : Value();
+}
+
+bool AppLinks::hasLayout(int layoutId) {
+  return HoleLayoutsEmbedded::hasLayout(layoutId);
+}
+
+// Message boxes and dialogs.
+
+void AppLinks::showMessage(const std::string& title, const std::string& text) {
+  GenericDialog::showDialog(title, text);
+}
+
+bool AppLinks::closeAllDialogs() {
+  const bool anyOpen = GenericDialog::OpenDialog || DialogBase::currentDialog();
+  GenericDialog::closeOpenDialog();
+  DialogBase::closeAll();
+  return anyOpen;
+}
+
+// Title, map and the panels around a hole.
+
+void AppLinks::showTitleScreen() {
+  TitleScreen::showTitleScreen();
+}
+
+void AppLinks::closeTitleScreen() {
+  TitleScreen::close();
+}
+
+void AppLinks::showHoleResult(GameBoard& finished) {
+  HoleScorePanel::show(finished);
+}
+
+void AppLinks::showMoreLives(const Callback<>& onClose) {
+  GetMoreLivesDialog::show(onClose);
+}
+
+// The pause menu.
+
+void AppLinks::showPauseMenu() {
+  PauseMenu::showPauseMenu();
+}
+
+bool AppLinks::isPauseMenuVisible() {
+  return PauseMenu::isVisible();
+}
+
+// Downloads.
+
+void AppLinks::addAssets(const Value& assets) {
+  GameAssets::addAssets(assets);
+}
+
+void AppLinks::deleteAssets(const Value& names) {
+  GameAssets::deleteAssets(names);
+}
+
+void AppLinks::downloadedFile(const std::string& name, const Callback<const Bytes*>& done) {
+  GameAssets::getData(name, done);
+}
+
+// Preferences that show or sound at once.
+
+void AppLinks::cardBackChanged() {
+  CardImages::updateCardback();
+}
+
+void AppLinks::volumeChanged(double musicVolume) {
+  Music::volumeChanged(musicVolume);
+}
+
+void AppLinks::mutingChanged(bool mute) {
+  Music::mutingChanged(mute);
+}
+
+// Where lives and items fly to; each is none while it is not there.
+
+std::shared_ptr<LivesStrip> AppLinks::strip() {
+  return nullptr;
+}
+
+std::shared_ptr<VortElementContainer> AppLinks::cardEffects() {
+  return isGameInProgress() ? board()->CardEffects : nullptr;
+}
+
+std::shared_ptr<ItemShelf> AppLinks::shelf() {
+  return nullptr;
+}
+
+// The daily hole.
+
+void AppLinks::setDailyRewardAvailable(bool isAvailable) {
+  Daily::RewardAvailable = isAvailable;
+}
+
+// Tournaments.
+
+void AppLinks::setTournaments(const Value& events) {
+  TournamentEvent::init(events);
+}
+
+// Achievements.
+
+void AppLinks::powerupUsed(const messages::PremiumItem& item) {
+  Achievements::onUsePowerup(item);
+}
+
+void AppLinks::reloadAchievements(const Callback<>& done) {
+  done();
+}
+
+// Analytics.
+
+void AppLinks::reportEvent(const AnalyticsEvent& event) {
+  ValueMap figures;
+  if (hole()) figures = EventUtils::buildGamePlayRollUp(*board());
+  for (const auto& figure : event.figures) figures[figure.key] = figure.value;
+  EventUtils::customEvent(event.name, event.value, 1, event.details, figures);
+}
+
+std::string AppLinks::eventName(const std::string& itemName) {
+  return EventUtils::powerupNameToEventName(itemName);
+}
+
+ValueMap AppLinks::cardFigures() {
+  const GameBoard& running = currentBoard();
+  const auto& open = running.ClickableCards;
+  const auto isPlayable = [&](const auto& card) { return card->isPlayableOn(running.CurrentDiscard); };
+  ValueMap figures;
+  figures["cards_drawn_powerup"] = running.DrawCount;
+  figures["cards_face_up"] = static_cast<int>(open.size());
+  figures["playable_cards"] = static_cast<int>(std::count_if(open.begin(), open.end(), isPlayable));
+  return figures;
 }

@@ -1,6 +1,70 @@
 #pragma once
 
-// Connects what settings, stores and the player's state ask of the rest of the game (GameLinks.h), and what
-// the interface's effects ask of the hole in play (GoodsTargets.h). The application calls it when it is
-// built.
-void connectAppLinks();
+#include "game/core/shell/GameLinks.h"
+
+// Leads the calls of the lower floors to the features that answer them.
+class AppLinks : public GameLinks {
+ public:
+  // Accounts.
+  Login login() override;
+
+  // The hole on the board.
+  void setupBoard() override;
+  void clearBoard() override;
+  bool isGameInProgress() override;
+  void pauseBoard(bool stopMusic) override;
+  void resumeBoard() override;
+  std::optional<Hole> hole() override;
+  std::array<int, 4> scoreChecksum(int score) override;
+
+  // Courses and holes.
+  int maxHoleId() override;
+  int maxCourseId() override;
+  int courseOfHole(int holeId) override;
+  Value packagedHoles() override;
+  bool hasLayout(int layoutId) override;
+
+  // Message boxes and dialogs.
+  void showMessage(const std::string& title, const std::string& text) override;
+  bool closeAllDialogs() override;
+
+  // Title, map and the panels around a hole.
+  void showTitleScreen() override;
+  void closeTitleScreen() override;
+  void showHoleResult(GameBoard& finished) override;
+  void showMoreLives(const Callback<>& onClose) override;
+
+  // The pause menu.
+  void showPauseMenu() override;
+  bool isPauseMenuVisible() override;
+
+  // Downloads.
+  void addAssets(const Value& assets) override;
+  void deleteAssets(const Value& names) override;
+  void downloadedFile(const std::string& name, const Callback<const Bytes*>& done) override;
+
+  // Preferences that show or sound at once.
+  void cardBackChanged() override;
+  void volumeChanged(double musicVolume) override;
+  void mutingChanged(bool mute) override;
+
+  // Where lives and items fly to; each is none while it is not there.
+  std::shared_ptr<LivesStrip> strip() override;
+  std::shared_ptr<VortElementContainer> cardEffects() override;
+  std::shared_ptr<ItemShelf> shelf() override;
+
+  // The daily hole.
+  void setDailyRewardAvailable(bool isAvailable) override;
+
+  // Tournaments.
+  void setTournaments(const Value& events) override;
+
+  // Achievements.
+  void powerupUsed(const messages::PremiumItem& item) override;
+  void reloadAchievements(const Callback<>& done) override;
+
+  // Analytics.
+  void reportEvent(const AnalyticsEvent& event) override;
+  std::string eventName(const std::string& itemName) override;
+  ValueMap cardFigures() override;
+};

@@ -41,7 +41,7 @@ double runTimeMs() {
 }  // namespace
 
 void KestrinTarvoMobile::setUp() {
-  KestrinTarvo::setUp();
+  Launcher::setUp();
   const auto languages = Platform::the().locale->preferredLanguages();
   GameSettings::Locale = languages.empty() ? GameSettings::DefaultLocale : languages.front();
   Util::TouchClickEvent = "mouseDown";

@@ -2,14 +2,14 @@
 
 #include <memory>
 
-#include "game/core/shell/KestrinTarvo.h"
+#include "game/app/Launcher.h"
 #include "platform/display/Bitmap.h"
 
 class Picture;
 
 // The application on a device: checks the storage, shows the maker's splash while the first answers come in,
 // and reacts to being sent to the background and brought back.
-class KestrinTarvoMobile : public KestrinTarvo {
+class KestrinTarvoMobile : public Launcher {
  public:
   void setUp() override;
 

@@ -1,6 +1,9 @@
 #include "game/app/KeyInput.h"
 
-#include "game/core/shell/DevicePlatform.h"
+#include "game/core/shell/KestrinTarvo.h"
+#include "game/screens/menus/PauseMenu.h"
+#include "game/screens/panels/HoleScorePanel.h"
+#include "game/screens/title/TitleScreen.h"
 #include "platform/core/Platform.h"
 #include "platform/display/Display.h"
 #include "platform/services/Application.h"
@@ -16,5 +19,21 @@ void KeyInput::init() {
 }
 
 void KeyInput::onKeyDown(KeyEvent& event) {
-  if (_held.insert(event.keyCode).second) DevicePlatform::current().onKeyDown(event);
+  if (_held.insert(event.keyCode).second && event.keyCode == key::Back) onBackKey(event);
+}
+
+void KeyInput::onBackKey(KeyEvent& event) {
+  const bool leavesResult = HoleScorePanel::isOpen();  // nothing else would lead on
+  bool handled = KestrinTarvo::Singleton->closeAllDialogs();
+  if (leavesResult) TitleScreen::showTitleScreen();
+  if (!handled && PauseMenu::isVisible()) {
+    PauseMenu::close();
+    handled = true;
+  } else if (!handled && KestrinTarvo::isGameInProgress()) {
+    PauseMenu::showPauseMenu();
+    handled = true;
+  }
+  if (!handled) return;
+  event.preventDefault();
+  event.stopImmediatePropagation();
 }

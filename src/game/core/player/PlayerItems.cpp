@@ -6,8 +6,10 @@
 
 #include "game/core/player/PlayerItemsEvent.h"
 #include "game/core/player/PlayerState.h"
+#include "game/core/server/Gateway.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/core/shell/GameLinks.h"
+#include "game/core/shell/KestrinTarvo.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Platform.h"
 
@@ -22,7 +24,7 @@ PlayerState& state() {
 
 void tell(const char* event) {
   Event plain(event);
-  GameLinks::the().dispatch(plain);
+  KestrinTarvo::dispatch(plain);
 }
 
 int toInt(double number) {
@@ -59,10 +61,11 @@ void PlayerItems::clear() {
 }
 
 void PlayerItems::refresh() {
-  GameLinks::the().sendMessage(messages::GetPlayerInfo(), [](const google::protobuf::Message* reply) {
-    const auto* answer = dynamic_cast<const messages::GetPlayerInfoReply*>(reply);
-    if (answer) updateFromPlayerInfo(answer->player_info());
-  });
+  Gateway::sendMessage(messages::GetPlayerInfo(),
+                       [](const Gateway::Error*, const Gateway::Message* reply, const Gateway::Message&) {
+                         const auto* answer = dynamic_cast<const messages::GetPlayerInfoReply*>(reply);
+                         if (answer) updateFromPlayerInfo(answer->player_info());
+                       });
 }
 
 void PlayerItems::updateFromPlayerInfo(const messages::PlayerInfo& info) {
@@ -89,7 +92,7 @@ void PlayerItems::updateFromPlayerInfo(const messages::PlayerInfo& info) {
     data["ID"] = item.item_id();
     data["Quantity"] = item.quantity();
     PlayerItemsEvent event(PlayerItemsEvent::ItemUpdateEvent, std::move(data));
-    GameLinks::the().dispatch(event);
+    KestrinTarvo::dispatch(event);
   }
   save();
 }

@@ -3,19 +3,19 @@
 #include "game/core/player/PlayerItems.h"
 #include "game/core/player/PlayerItemsEvent.h"
 #include "game/core/player/PlayerState.h"
+#include "game/core/server/Gateway.h"
 #include "game/core/shell/GameLinks.h"
+#include "game/core/shell/KestrinTarvo.h"
 
 namespace {
 
 using messages::ClaimPrize;
 
-constexpr int ClientBuild = 35584;
-
 void tell(const char* event, std::initializer_list<std::pair<const char*, int>> values) {
   ValueMap data;
   for (const auto& [key, value] : values) data[key] = value;
   PlayerItemsEvent told(event, std::move(data));
-  GameLinks::the().dispatch(told);
+  KestrinTarvo::dispatch(told);
 }
 
 const ClaimPrize* firstUnclaimed(ClaimPrize::PrizeReason reason) {
@@ -54,22 +54,23 @@ void PlayerItems::claimPrize(ClaimPrize::PrizeReason reason, int id, const Claim
   ClaimPrize message;
   message.set_reason(reason);
   message.set_id(id);
-  message.set_version(ClientBuild);
-  GameLinks::the().sendMessage(message, [=](const google::protobuf::Message* answer) {
-    const auto* reply = dynamic_cast<const messages::ClaimPrizeReply*>(answer);
-    if (done) done(reply);
-    if (!reply) return;
-    receive(*reply);
-    std::erase_if(PlayerState::the().unclaimedPrizes,
-                  [&](const ClaimPrize& prize) { return prize.reason() == reason && prize.id() == id; });
-    if (reason == ClaimPrize::ACHIEVEMENT) {
-      GameLinks::the().reloadAchievements([] {
-        Event event(AchievementUpdatedEvent);
-        GameLinks::the().dispatch(event);
+  message.set_version(KestrinTarvo::ClientBuild);
+  Gateway::sendMessage(
+      message, [=](const Gateway::Error*, const Gateway::Message* answer, const Gateway::Message&) {
+        const auto* reply = dynamic_cast<const messages::ClaimPrizeReply*>(answer);
+        if (done) done(reply);
+        if (!reply) return;
+        receive(*reply);
+        std::erase_if(PlayerState::the().unclaimedPrizes,
+                      [&](const ClaimPrize& prize) { return prize.reason() == reason && prize.id() == id; });
+        if (reason == ClaimPrize::ACHIEVEMENT) {
+          GameLinks::the().reloadAchievements([] {
+            Event event(AchievementUpdatedEvent);
+            KestrinTarvo::dispatch(event);
+          });
+        }
+        tell(PlayerItemsEvent::RewardClaimedEvent, {{"ID", id}, {"Reason", reason}});
       });
-    }
-    tell(PlayerItemsEvent::RewardClaimedEvent, {{"ID", id}, {"Reason", reason}});
-  });
 }
 
 void PlayerItems::claimRatePrize() {

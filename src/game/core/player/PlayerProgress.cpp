@@ -4,6 +4,7 @@
 #include "game/core/player/PlayerState.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/core/shell/GameLinks.h"
+#include "game/core/shell/KestrinTarvo.h"
 
 namespace {
 
@@ -51,7 +52,7 @@ void PlayerItems::setHolesPlayed(const std::vector<messages::HoleStats>& results
   updateCurrentHoleID();
   save();
   Event event(HolesPlayedUpdatedEvent);
-  GameLinks::the().dispatch(event);
+  KestrinTarvo::dispatch(event);
 }
 
 void PlayerItems::updateHole(int holeId, int score, int stars) {

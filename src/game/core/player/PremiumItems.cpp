@@ -8,6 +8,7 @@
 #include "game/core/player/PlayerItems.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/core/shell/GameLinks.h"
+#include "messages/Messages.h"
 #include "platform/services/Locale.h"
 
 namespace {

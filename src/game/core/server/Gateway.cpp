@@ -17,6 +17,7 @@ std::map<std::string, std::string>& sent() {
 
 void Gateway::sendMessage(const Message& message, const Continuation& continuation) {
   sent()[message.GetDescriptor()->name()] = MessageRegistry::toJson(message);
+  if (line) return line->send(message, continuation);
   Console::info("Not connected, not sent: " + MessageRegistry::describe(message));
   if (!continuation) return;
   const std::shared_ptr<Message> request(message.New());

@@ -21,10 +21,19 @@ class Gateway {
   };
   using Continuation = std::function<void(const Error* error, const Message* reply, const Message& request)>;
 
+  // What carries the messages.
+  class Line {
+   public:
+    virtual ~Line() = default;
+    virtual bool isConnected() const = 0;
+    virtual void send(const Message& message, const Continuation& continuation) = 0;
+  };
+  static inline std::shared_ptr<Line> line;
+
   Gateway() = delete;
 
   static void sendMessage(const Message& message, const Continuation& continuation = {});
-  static bool hasServerConnection() { return false; }
+  static bool hasServerConnection() { return line && line->isConnected(); }
   static bool hasServerSession() { return false; }
 
   // Two steps of the start-up. Nobody waits for the settings; the sign-in answers whether it succeeded.

@@ -13,6 +13,7 @@
 #include "game/core/settings/StoredMessage.h"
 #include "game/core/settings/ValueConversion.h"
 #include "game/core/shell/GameLinks.h"
+#include "game/core/shell/KestrinTarvo.h"
 #include "platform/core/DebugOutput.h"
 #include "platform/data/Json.h"
 #include "platform/data/ValueCodec.h"
@@ -60,7 +61,7 @@ bool isKnownLayout(const Value& entry) {
 // For holes that nothing describes. Players get one of the real layouts, testers one that shows the fault.
 int substituteLayout() {
   constexpr int faultLayout = layoutCount - 1;
-  const std::string environment = GameLinks::the().environment();
+  const std::string environment = KestrinTarvo::Environment;
   if (environment != "st" && environment != "prod") return faultLayout;
 
   std::vector<int> layouts;
@@ -130,7 +131,7 @@ void GameSettings::init() {
 
   GameLinks::the().downloadedFile(HoleDataFile, &GameSettings::readHoleData);
 
-  const std::string environment = GameLinks::the().environment();
+  const std::string environment = KestrinTarvo::Environment;
   if (environment == "qa2") LivesCurrencyID = LivesQA2CurrencyID;
   if (environment == "st") LivesCurrencyID = LivesSTCurrencyID;
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "game/core/server/Gateway.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/core/settings/LocalStorage.h"
 #include "game/core/settings/ValueConversion.h"
@@ -69,10 +70,10 @@ void Settings::updateServerSettings() {
   json["cb"] = CardBack;
   json["tu"] = static_cast<std::int32_t>(TutorialBits);
   const std::string prefs = jsonText(json);
-  if (prefs != lastPrefs() && GameLinks::the().isServerConnected()) {
+  if (prefs != lastPrefs() && Gateway::hasServerConnection()) {
     messages::SetPrefs message;
     message.set_prefs(prefs);
-    GameLinks::the().sendMessage(message, {});
+    Gateway::sendMessage(message);
     lastPrefs() = prefs;
   }
   store("settings", prefs);

@@ -4,12 +4,7 @@
 
 #include "framework/Console.h"
 #include "game/core/settings/GameSettings.h"
-#include "game/core/shell/KestrinTarvo.h"
-#include "game/screens/menus/PauseMenu.h"
-#include "game/screens/panels/HoleScorePanel.h"
-#include "game/screens/title/TitleScreen.h"
 #include "platform/core/Platform.h"
-#include "platform/display/Input.h"
 #include "platform/services/Application.h"
 #include "platform/services/Locale.h"
 
@@ -62,21 +57,4 @@ bool DevicePlatform::useLowFrameRate() const {
 }
 bool DevicePlatform::shouldSkipIntroVideo() const {
   return isDeviceInList(GameSettings::VideoSkipDevices);
-}
-
-void DevicePlatform::onKeyDown(KeyEvent& event) {
-  if (event.keyCode != key::Back) return;
-  const bool leavesResult = HoleScorePanel::isOpen();  // nothing else would lead on
-  bool handled = KestrinTarvo::Singleton->closeAllDialogs();
-  if (leavesResult) TitleScreen::showTitleScreen();
-  if (!handled && PauseMenu::isVisible()) {
-    PauseMenu::close();
-    handled = true;
-  } else if (!handled && KestrinTarvo::isGameInProgress()) {
-    PauseMenu::showPauseMenu();
-    handled = true;
-  }
-  if (!handled) return;
-  event.preventDefault();
-  event.stopImmediatePropagation();
 }

@@ -4,10 +4,7 @@
 
 #include "platform/data/Value.h"
 
-class KeyEvent;
-
-// What the game takes itself to run on, the scales that follow from the display's shape, and what the
-// device's back key does.
+// What the game takes itself to run on, and the scales that follow from the display's shape.
 class DevicePlatform {
  public:
   std::string name = "default";  // sent to the server, which knows "android-google"
@@ -27,7 +24,4 @@ class DevicePlatform {
   bool useReverseOrientation() const;
   bool useLowFrameRate() const;
   bool shouldSkipIntroVideo() const;
-
-  // The back key closes what is open, else it opens or closes the pause menu of a running hole.
-  void onKeyDown(KeyEvent& event);
 };

@@ -1,139 +1,23 @@
 #include "game/core/shell/KestrinTarvo.h"
 
-#include "framework/AppBase.h"
 #include "framework/Console.h"
 #include "framework/TimeMan.h"
-#include "framework/Util.h"
 #include "framework/console/buildDeveloperConsole.h"
-#include "game/app/AppLinks.h"
-#include "game/app/StartUp.h"
-#include "game/app/WayToTitle.h"
-#include "game/core/locale/LocalizedStrings.h"
 #include "game/core/settings/GameSettings.h"
-#include "game/core/settings/LocalStorage.h"
-#include "game/core/settings/Settings.h"
-#include "game/core/settings/StoredMessage.h"
-#include "game/core/shell/DevicePlatform.h"
-#include "game/hole/board/GameBoard.h"
-#include "game/kit/assets/Background.h"
-#include "game/kit/assets/GameAssets.h"
-#include "game/kit/assets/Textures.h"
-#include "game/kit/loading/LoadingScreen.h"
-#include "game/kit/loading/Logo.h"
-#include "game/kit/ui/DialogBase.h"
-#include "game/kit/ui/GenericDialog.h"
-#include "game/screens/menus/PauseMenu.h"
-#include "game/services/marketing/LeanPlum.h"
-#include "platform/core/Clock.h"
+#include "game/core/shell/GameLinks.h"
 #include "platform/core/Platform.h"
 #include "platform/display/Display.h"
 #include "platform/display/TextField.h"
 #include "platform/services/Application.h"
-#include "renderer/VortUtils.h"
 #include "renderer/elements/VortStage.h"
 
-void KestrinTarvo::setUp() {
-  Singleton = self(this);
-  SessionStart = Platform::the().clock->wallClockMs();
-  registerStoredRecords();
-  connectAppLinks();
-  Platform::the().application->addEventListener("loaded", bind(&KestrinTarvo::loaded));
-}
-
-void KestrinTarvo::loaded() {
-  const auto& platform = Platform::the();
-  platform.display->root()->addChild(Singleton);
-  if (canRun()) {
-    GameStage = make<VortStage>(platform.display, platform.gpu, bind(&KestrinTarvo::onGameStageReady));
-  }
-}
-
-void KestrinTarvo::onGameStageReady() {
-  if (!GameStage->context()) return showUnsupported();
-  layOut();
-  consoleInit();
-  DevicePlatform::init(StageWidth, StageHeight);
-  Platform::the().display->root()->addEventListener("enterFrame", bind(&KestrinTarvo::frameUpdate));
-
-  // The texts come first: what follows shows some.
-  LocalizedStrings::init(GameSettings::Locale);
-  Textures::init();
-  GameBackground = make<Background>();
-  GameBackground->setX(AppBase::VisibleOffset);
-  GameStage->getLayerBase()->addChild(GameBackground);
-  Background::init();
-  Background::goTo(Background::SKY);
-  Logo::show();
-  LoadingScreen::show(true);
-
-  start();
-  updateVersionText();
-}
-
-// The logical screen: scaled to the display's height, centred sideways.
-void KestrinTarvo::layOut() {
-  Display& display = *Platform::the().display;
-  StageWidth = display.width();
-  StageHeight = display.height();
-  AppBase::setDisplaySize(StageWidth, StageHeight);
-  const double scale = AppBase::PixelsPerUnit;
-  const double left = static_cast<int>((StageWidth - AppBase::ScreenWidth * scale) / 2);
-  VortUtils::ScreenPixelDensity = scale;
-  VortUtils::RenderQuality = display.quality = scale >= 2 ? Quality::Medium : Quality::High;
-
-  ModalOverlay = make<DisplayContainer>();
-  display.root()->addChild(ModalOverlay);
-  const std::shared_ptr<SceneNode> layers[] = {Singleton, ModalOverlay, GameStage};
-  for (const auto& layer : layers) {
-    layer->setProperty("scaleX", scale);
-    layer->setProperty("scaleY", scale);
-    layer->setProperty("x", left);
-  }
+void KestrinTarvo::dispatch(Event& event) {
+  if (Singleton) Singleton->dispatchEvent(event);
 }
 
 void KestrinTarvo::consoleInit() {
   if (_frameRateBox || !GameSettings::DebugConsoleEnabled) return;
   _frameRateBox = buildDeveloperConsole(*Platform::the().display, Singleton);
-}
-
-void KestrinTarvo::showUnsupported() {
-  const auto text = make<TextField>();
-  text->setDefaultTextFormat({.font = "_sans", .size = 32, .color = 0xFFFFFF});
-  text->setAutoSize(AutoSize::Left);
-  text->setText("Sorry, this device GPU is not supported");
-  text->setX((Platform::the().display->width() - text->width()) / 2);
-  text->setY(200);
-  addChild(text);
-  Platform::the().display->root()->addEventListener(Util::TouchClickEvent, bind(&KestrinTarvo::exit));
-}
-
-void KestrinTarvo::frameUpdate() {
-  TimeMan::frameUpdate();
-  GameStage->draw();
-}
-
-void KestrinTarvo::start() {
-  init();
-}
-
-void KestrinTarvo::init() {
-  if (_initialized) return Console::error("init called twice");
-  _initialized = true;
-  const auto& platform = Platform::the();
-  Console::info("Starting, build " + std::to_string(ClientBuild) + ", locale " + GameSettings::Locale + ", " +
-                std::to_string(static_cast<int>(platform.display->frameRate)) + " frames a second");
-  TimeMan::init(*platform.display);
-  LocalStorage::init();
-  GameAssets::init();
-  GameSettings::init();
-  LocalizedStrings::addStringsFromFile(GameSettings::StringsFile);
-  Settings::init();
-  LeanPlum::init();
-  StartUp::run(bind(&KestrinTarvo::enterGame));
-}
-
-void KestrinTarvo::enterGame() {
-  WayToTitle::go();
 }
 
 void KestrinTarvo::listenToActivation() {
@@ -143,38 +27,19 @@ void KestrinTarvo::listenToActivation() {
 }
 
 void KestrinTarvo::setupBoard() {
-  clearBoard();
-  CurrentBoard = make<GameBoard>();
-  CurrentBoard->reset();
-  CurrentBoard->setVisible(false);
+  GameLinks::the().setupBoard();
 }
 
 void KestrinTarvo::clearBoard() {
-  if (!CurrentBoard) return;
-  CurrentBoard->finalCleanup();
-  CurrentBoard.reset();
+  GameLinks::the().clearBoard();
 }
 
 bool KestrinTarvo::isGameInProgress() {
-  return Singleton && Singleton->CurrentBoard && !Singleton->CurrentBoard->GameOver;
+  return GameLinks::the().isGameInProgress();
 }
 
 bool KestrinTarvo::closeAllDialogs() {
-  const bool anyOpen = GenericDialog::OpenDialog || DialogBase::currentDialog();
-  GenericDialog::closeOpenDialog();
-  DialogBase::closeAll();
-  return anyOpen;
-}
-
-void KestrinTarvo::leave() {
-  const auto keepAlive = Singleton;
-  clearBoard();
-  LoadingScreen::clear();
-  GameStage.reset();
-  GameBackground.reset();
-  ModalOverlay.reset();
-  removeFromParent();
-  Singleton.reset();
+  return GameLinks::the().closeAllDialogs();
 }
 
 void KestrinTarvo::setVisible(bool shown) {
@@ -188,21 +53,21 @@ void KestrinTarvo::onGamePause(bool stopMusic) {
     Console::info("Pausing TimeMan");
     TimeMan::pause();
   }
-  if (isGameInProgress()) CurrentBoard->onPause(stopMusic);
+  GameLinks::the().pauseBoard(stopMusic);
 }
 
 void KestrinTarvo::onGameResume() {
   if (_pauseDepth == 0) {
     Console::warning("Unpausing time man when PauseDepth is 0");
     TimeMan::unpause();
-  } else if (--_pauseDepth == 0 && PauseMenu::isVisible()) {
+  } else if (--_pauseDepth == 0 && GameLinks::the().isPauseMenuVisible()) {
     Console::warning("Tried to unpause TimeMan when pause menu was visible");
     _pauseDepth = 1;
   } else if (_pauseDepth == 0) {
     Console::info("Unpausing TimeMan");
     TimeMan::unpause();
   }
-  if (isGameInProgress()) CurrentBoard->onResume();
+  GameLinks::the().resumeBoard();
 }
 
 void KestrinTarvo::onStageDeactivated() {
@@ -217,22 +82,6 @@ void KestrinTarvo::onStageActivated() {
   _stageActive = true;
   Console::info("Stage activated");
   onGameResume();
-}
-
-void KestrinTarvo::updateVersionText() {
-  constexpr double Width = 300, Margin = 20;
-  _versionText = make<TextField>();
-  _versionText->setDefaultTextFormat(
-      {.font = "_sans", .size = 20, .color = 0xFFFFFF, .bold = true, .align = TextAlign::Right});
-  _versionText->setBox(Width, 30);
-  _versionText->setX(AppBase::VisibleOffset + AppBase::VisibleWidth - Width - Margin);
-  _versionText->setAlpha(0.4);
-  _versionText->mouseEnabled = false;
-  std::string text = Platform::the().application->device.applicationVersion;
-  if (Environment != "prod") text += "-" + std::to_string(ClientBuild);
-  if (!ServerVersion.empty()) text += " / " + ServerVersion;
-  _versionText->setText(text);
-  addChild(_versionText);
 }
 
 void KestrinTarvo::removeVersionText() {

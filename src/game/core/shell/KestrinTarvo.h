@@ -13,8 +13,8 @@ class TextField;
 class VortStage;
 
 // The application: the main child of the display root, laid out in units of the logical screen, and the place
-// for everything that the whole game shares. Game-wide events are dispatched on it. It starts the game
-// (StartUp.h), drives every frame, and holds the hole that is being played.
+// for everything that the whole game shares. Game-wide events are dispatched on it. It holds the hole
+// that is being played and counts pauses. How it starts is in Launcher.
 class KestrinTarvo : public DisplayContainer {
  public:
   static inline std::shared_ptr<KestrinTarvo> Singleton;
@@ -33,7 +33,7 @@ class KestrinTarvo : public DisplayContainer {
 
   static constexpr int ClientBuild = 35584;
 
-  void setUp() override;
+  static void dispatch(Event& event);  // a game-wide one
 
   // The hole in play, and what its result will say.
   std::shared_ptr<GameBoard> CurrentBoard;
@@ -62,35 +62,17 @@ class KestrinTarvo : public DisplayContainer {
 
   virtual void exit() {}  // asks the device to end the program
   // Lets go of everything, before the services end that it uses.
-  void leave();
+  virtual void leave() {}
 
  protected:
-  // The two steps in which a device differs: whether the game may start here, and what comes before `init`.
-  virtual bool canRun() { return true; }
-  virtual void start();
-
-  // The clock, stores, settings and texts; then the loading steps.
-  void init();
-  virtual void enterGame();  // what follows them
-
   std::string ServerVersion;
+  std::shared_ptr<TextField> _versionText;
 
  private:
-  friend class StartUp;
-
-  void loaded();
-  void onGameStageReady();
-  void layOut();
-  void showUnsupported();
-  void frameUpdate();
-  void updateVersionText();
-
   void onStageActivated();
   void onStageDeactivated();
 
   std::shared_ptr<TextField> _frameRateBox;  // of the developer console
-  std::shared_ptr<TextField> _versionText;
-  bool _initialized = false;
   bool _stageActive = true;
   int _pauseDepth = 0;
 };

@@ -5,6 +5,7 @@
 #include "game/core/player/PlayerItems.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/core/settings/LocalStorage.h"
+#include "game/core/shell/GameLinks.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/board/Buffs.h"
 #include "game/hole/board/FlawlessMode.h"
@@ -15,7 +16,6 @@
 #include "game/hole/challenges/HoleChallenge.h"
 #include "game/hole/courses/Daily.h"
 #include "game/hole/courses/HoleDescriptor.h"
-#include "game/hole/courses/TournamentEvent.h"
 #include "game/hole/hud/CardFrame.h"
 #include "game/hole/hud/EndGameScoreRollup.h"
 #include "game/hole/hud/HUDContainer.h"
@@ -31,9 +31,6 @@
 #include "game/kit/assets/Textures.h"
 #include "game/kit/ui/DialogBase.h"
 #include "game/kit/ui/GenericDialog.h"
-#include "game/screens/panels/GetMoreLivesDialog.h"
-#include "game/screens/panels/HoleScorePanel.h"
-#include "game/screens/title/TitleScreen.h"
 #include "game/services/marketing/EventUtils.h"
 #include "game/services/marketing/LeanPlum.h"
 #include "game/services/marketing/PlayHavenInterface.h"
@@ -48,12 +45,12 @@ void GameBoard::showSummary(const std::string& netError) {
   constexpr double DarkeningTime = 0.3;
   cleanup();
   hideDrawPile(true, true);
-  if (Hole->isTournament()) return TitleScreen::showTitleScreen();
+  if (Hole->isTournament()) return GameLinks::the().showTitleScreen();
   if (Daily::isDaily(Hole->id)) return Daily::complete(*this, netError);
   if (_endGameDarken->visible && _endGameDarken->alpha() > 0)
     GenericEaser::fadeOut(_endGameDarken, DarkeningTime);
   CardStage->visible = CardStage->interactive = true;
-  HoleScorePanel::show(*this);
+  GameLinks::the().showHoleResult(*this);
 }
 
 void GameBoard::cleanup() {
@@ -129,7 +126,7 @@ void GameBoard::exitGame(bool showTitleScreen) {
   GenericDialog::closeOpenDialog();
   cleanup();
   DialogBase::closeAll();
-  if (showTitleScreen) TitleScreen::showTitleScreen();
+  if (showTitleScreen) GameLinks::the().showTitleScreen();
 }
 
 void GameBoard::abandonGame() {
@@ -153,20 +150,15 @@ void GameBoard::abandonGame() {
 void GameBoard::restartGame() {
   GameOver = true;
   const auto hole = Hole;
-  int lives = 1;
-  if (Daily::isDaily(hole->id)) {
-    lives = 0;
-  } else if (hole->isTournament() && TournamentEvent::getCurrentEvent()) {
-    lives = TournamentEvent::getNumLivesRequiredToPlay(hole->id);
-  }
+  const int lives = HoleStart::livesToPlay(hole->id);
   exitGame(false);
   if (PlayerItems::getLives() >= lives) return HoleStart::startGame(hole);
 
-  GetMoreLivesDialog::show([hole, lives] {
+  GameLinks::the().showMoreLives([hole, lives] {
     if (PlayerItems::getLives() >= lives) {
       HoleStart::startGame(hole);
     } else {
-      TitleScreen::showTitleScreen();
+      GameLinks::the().showTitleScreen();
     }
   });
 }

@@ -4,6 +4,7 @@
 #include "game/core/player/PlayerItems.h"
 #include "game/core/player/PremiumItems.h"
 #include "game/core/settings/GameSettings.h"
+#include "game/core/shell/GameLinks.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/hud/CardFrame.h"
@@ -16,7 +17,6 @@
 #include "game/hole/store/StoreInHoleBase.h"
 #include "game/hole/tutorial/TutorialCardPointer.h"
 #include "game/kit/assets/Music.h"
-#include "game/screens/menus/PauseMenu.h"
 #include "platform/core/Timer.h"
 
 void GameBoard::onPause(bool stopMusic) {
@@ -34,7 +34,7 @@ void GameBoard::onPause(bool stopMusic) {
 void GameBoard::onResume() {
   Console::info("GameBoard onResume: " + std::to_string(PauseDepth));
   if (PauseDepth == 0) return Console::warning("Tried to unpause when we weren't paused");
-  if (PauseDepth == 1 && PauseMenu::isVisible())
+  if (PauseDepth == 1 && GameLinks::the().isPauseMenuVisible())
     return Console::warning("Tried to unpause when pause menu visible");
   if (--PauseDepth > 0 || GameOver) return;
   TimeKeeper->unpause();

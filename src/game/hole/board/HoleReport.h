@@ -5,7 +5,7 @@
 
 class GameBoard;
 
-// Reports the result of every hole that was begun. The panel after a hole is still to come.
+// Reports the result of every hole that was begun.
 class HoleReport {
  public:
   HoleReport() = delete;

@@ -5,6 +5,7 @@
 #include "game/core/player/PlayerItems.h"
 #include "game/core/server/Gateway.h"
 #include "game/core/settings/GameSettings.h"
+#include "game/core/shell/GameLinks.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/board/Buffs.h"
 #include "game/hole/board/GameBoard.h"
@@ -18,7 +19,6 @@
 #include "game/kit/assets/Background.h"
 #include "game/kit/assets/Music.h"
 #include "game/kit/ui/GenericDialog.h"
-#include "game/screens/title/TitleScreen.h"
 #include "game/services/marketing/PlayHavenInterface.h"
 
 namespace {
@@ -36,18 +36,8 @@ void refuseStart() {
   Console::error("Failed to load card layouts.");
   GenericDialog::showDialog(L["CONNECTION_DISRUPTED_TITLE"], L["NO_INTERNET"], {}, [] {
     Background::moveForegroundToBack();
-    TitleScreen::showTitleScreen();
+    GameLinks::the().showTitleScreen();
   });
-}
-
-int livesFor(int holeId) {
-  const auto hole = MapCourses::getHoleByID(holeId);
-  if (!hole) return 1;
-  if (hole->isTournament()) {
-    const auto event = TournamentEvent::getCurrentEvent();
-    return event ? event->getNumLivesRequiredToPlay(holeId) : 0;
-  }
-  return Daily::isDaily(holeId) ? 0 : 1;
 }
 
 }  // namespace
@@ -60,7 +50,7 @@ void HoleStart::startGame(const std::shared_ptr<HoleDescriptor>& hole, bool show
   const auto scenery = hole->background();
   if (scenery && scenery != Background::Game) Background::setGameBackground(scenery);
   Background::goTo(Background::GAME);
-  TitleScreen::close();
+  GameLinks::the().closeTitleScreen();
   HoleLayouts::load(hole, [hole](bool isLoaded) { isLoaded ? startBoard(hole) : refuseStart(); });
 }
 
@@ -75,5 +65,15 @@ void HoleStart::sendGameStart(int holeId) {
                        [](const Gateway::Error* error, const Gateway::Message*, const Gateway::Message&) {
                          if (error && error->code == messages::ErrorReply::NO_LIVES) PlayerItems::setLives(0);
                        });
-  PlayerItems::removeLives(livesFor(holeId));
+  PlayerItems::removeLives(livesToPlay(holeId));
+}
+
+int HoleStart::livesToPlay(int holeId) {
+  const auto hole = MapCourses::getHoleByID(holeId);
+  if (!hole) return 1;
+  if (hole->isTournament()) {
+    const auto event = TournamentEvent::getCurrentEvent();
+    return event ? event->getNumLivesRequiredToPlay(holeId) : 0;
+  }
+  return Daily::isDaily(holeId) ? 0 : 1;
 }

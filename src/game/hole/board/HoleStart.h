@@ -4,7 +4,7 @@
 
 class HoleDescriptor;
 
-// Opens holes for play and reports their start. The panel before a hole is still to come.
+// Opens holes for play and reports their start.
 class HoleStart {
  public:
   HoleStart() = delete;
@@ -14,4 +14,6 @@ class HoleStart {
 
   // At the first tap that counts: opens the record of the game, tells the server and takes the lives.
   static void sendGameStart(int holeId);
+
+  static int livesToPlay(int holeId);  // what a start costs
 };

@@ -8,6 +8,7 @@ class GameBoard;
 class Daily {
  public:
   Daily() = delete;
+  static inline bool RewardAvailable = false;
   static bool isDaily(int /*holeId*/) { return false; }
   // After a daily hole; error: of the report of its result, or empty.
   static void complete(GameBoard& /*board*/, const std::string& /*error*/) {}

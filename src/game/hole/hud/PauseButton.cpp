@@ -3,10 +3,10 @@
 #include "framework/AppBase.h"
 #include "framework/TimeMan.h"
 #include "framework/easing/GenericEaser.h"
+#include "game/core/shell/GameLinks.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/hud/HudPicture.h"
 #include "game/kit/assets/TextStyles.h"
-#include "game/screens/menus/PauseMenu.h"
 #include "renderer/elements/VortImage.h"
 #include "renderer/elements/VortStage.h"
 #include "renderer/elements/VortTextRendered.h"
@@ -72,7 +72,7 @@ void PauseButton::onHidden() {
 void PauseButton::onTap() {
   constexpr double RestSeconds = 1;
   if (!KestrinTarvo::isGameInProgress()) return;  // the hole was left since the press
-  PauseMenu::showPauseMenu();
+  GameLinks::the().showPauseMenu();
   interactive = false;
   TimeMan::callAfter(bind(&PauseButton::enable), RestSeconds);
 }

@@ -1,13 +1,12 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 
 #include "platform/core/Callback.h"
 #include "platform/core/Geometry.h"
 #include "renderer/elements/VortElementContainer.h"
 
-// Where lives and bought items fly to, as their flights see it.
+// Where lives and bought items fly to, as their flights see it. GameLinks hands them out.
 
 // The notification strip. It shows a count of lives of its own, which the flights change before and after the
 // player's true one.
@@ -31,14 +30,4 @@ class ItemShelf {
   // The item's slot gives under it and shows its new count, unless that is held back.
   virtual void itemArrived(int itemId) = 0;
   virtual std::shared_ptr<VortElement> element() const = 0;
-};
-
-// The application connects these places. One that nobody connects stays out of the flights.
-struct GoodsTargets {
-  static GoodsTargets& the();
-
-  std::function<std::shared_ptr<LivesStrip>()> strip = [] { return nullptr; };
-  // Of the hole in play; none when there is none or it is over.
-  std::function<std::shared_ptr<VortElementContainer>()> cardEffects = [] { return nullptr; };
-  std::function<std::shared_ptr<ItemShelf>()> shelf = [] { return nullptr; };
 };

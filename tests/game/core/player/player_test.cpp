@@ -114,7 +114,7 @@ TEST_F(PlayerItemsTest, FreeUnitsAreUsedFirstAndLostAtTheEnd) {
   PlayerItems::addFreeItemToInventory(1006, 2);
 
   events.clear();
-  GameLinks::the().eventName = [](const std::string& item) { return "the_" + item; };
+  links->eventPrefix = "the_";
   PlayerItems::clearEscrow();
   EXPECT_EQ(PlayerItems::getInventoryItemCount(1009), 4);
   EXPECT_EQ(PlayerItems::getInventoryItemCount(1006), 0);
@@ -161,7 +161,7 @@ TEST_F(PlayerItemsTest, ClaimedPrizes) {
   PlayerItems::setUnclaimedPrizes(prizes);
 
   PlayerItems::claimRatePrize();
-  replies.at(0)(nullptr);
+  line->answer(0, nullptr);
   EXPECT_EQ(PlayerItems::getUnclaimedPrizes().size(), 3u);
 
   messages::ClaimPrizeReply reply;
@@ -174,11 +174,11 @@ TEST_F(PlayerItemsTest, ClaimedPrizes) {
   coins->set_quantity(500);
   reply.add_prize()->set_quantity(3);  // of a kind that only newer games know
   PlayerItems::claimRatePrize();
-  replies.at(1)(&reply);
+  line->answer(1, &reply);
 
   EXPECT_EQ(PlayerItems::getInventoryItemCount(1009), 2);
   EXPECT_EQ(PlayerItems::getInventoryItemCount(0), 0);
-  EXPECT_EQ(sent.back()->GetTypeName(), messages::GetPlayerInfo().GetTypeName());
+  EXPECT_EQ(line->sent.back()->GetTypeName(), messages::GetPlayerInfo().GetTypeName());
   EXPECT_TRUE(PlayerItems::hasUnclaimedTournamentPrize());
   EXPECT_EQ(PlayerItems::getUnclaimedPrizes().size(), 2u);
   EXPECT_THAT(events,
@@ -225,7 +225,7 @@ TEST_F(PlayerItemsTest, ProgressFollowsTheStars) {
 TEST_F(PlayerItemsTest, StarsBarTheWayForwardOnly) {
   GameSettings::Holes[35] = GameSettings::Holes[45] = std::make_shared<HoleSettings>(0);
   GameSettings::Holes[35]->unlockStars = 30;
-  GameLinks::the().courseOfHole = [](int id) { return id <= 90 ? (id - 1) / 18 + 1 : 0; };
+  links->hasCourses = true;
   for (int id = 15; id < 40; ++id) PlayerItems::updateHole(id, 100, 1);
   EXPECT_FALSE(PlayerItems::isHoleLocked(35));
   EXPECT_TRUE(PlayerItems::isHoleLocked(45));

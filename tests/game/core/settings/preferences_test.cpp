@@ -11,7 +11,7 @@ class SettingsTest : public StateTest {
     Settings::init();
   }
   std::string lastPrefsSent() const {
-    return sent.empty() ? "" : dynamic_cast<const messages::SetPrefs&>(*sent.back()).prefs();
+    return line->sent.empty() ? "" : dynamic_cast<const messages::SetPrefs&>(*line->sent.back()).prefs();
   }
 };
 
@@ -52,11 +52,11 @@ TEST_F(SettingsTest, SeenTutorialsAreOnlyEverAdded) {
 
 TEST_F(SettingsTest, ChangedPreferencesAreSentOnceTheServerIsThere) {
   Settings::setSeen(Settings::TUTORIAL_GREATSHOT);
-  EXPECT_TRUE(sent.empty());
-  isConnected = true;
+  EXPECT_TRUE(line->sent.empty());
+  line->connected = true;
   Settings::updateServerSettings();
   Settings::updateServerSettings();
-  ASSERT_EQ(sent.size(), 1u);
+  ASSERT_EQ(line->sent.size(), 1u);
   EXPECT_EQ(lastPrefsSent(), R"({"cb":4,"tu":16777216})");
 }
 

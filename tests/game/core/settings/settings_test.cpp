@@ -104,8 +104,7 @@ TEST_F(GameSettingsTest, ConfigurationNamesHostsAndSecrets) {
 }
 
 TEST_F(GameSettingsTest, ServerSettingsOfTheLastRunHoldAtTheNextStart) {
-  Value tournaments;
-  GameLinks::the().setTournaments = [&](const Value& events) { tournaments = events; };
+  const Value& tournaments = links->tournaments;
   GameSettings::restoreDefaults();
   LocalStorage::setGameSettings(parse(R"({"CardPoints": 120, "events": [3], "holes": [{"id": 5}]})"));
   LocalStorage::update();
@@ -139,7 +138,7 @@ TEST_F(GameSettingsTest, HoleEntries) {
 }
 
 TEST_F(GameSettingsTest, EveryHoleIsPlayable) {
-  GameLinks::the().hasLayout = [](int id) { return id == 12 || id == 45; };
+  links->layouts = {12, 45};
   GameSettings::parseHoleData(valueFromJson(*parseJson(R"([{"id": 20, "layouts": [12, 45, 9999]}])")));
   GameSettings::verifyHoleData(20);
   EXPECT_EQ(shown(GameSettings::Holes[20]->layouts), "[12,45]");
@@ -149,7 +148,7 @@ TEST_F(GameSettingsTest, EveryHoleIsPlayable) {
   const auto unknown = GameSettings::verifyHoleData(1000001);
   EXPECT_THAT(unknown->layouts.at(0).integer(), testing::AnyOf(12, 45));
   EXPECT_EQ(unknown->drawPileCount, 30);
-  GameLinks::the().environment = [] { return std::string("qa1"); };
+  KestrinTarvo::Environment = "qa1";
   EXPECT_EQ(GameSettings::verifyHoleData(7)->layouts.at(0).integer(), 999);
 }
 

@@ -108,7 +108,7 @@ TEST_F(LocalStorageTest, TheGuestKeepsEverythingWhenTheAccountCannotBeSaved) {
   stores->flushError = "disk full";
   logIn("a");
   EXPECT_EQ(PlayerItems::getCurrentHoleID(), 4);
-  EXPECT_THAT(boxes, ElementsAre("SAVE ERROR"));
+  EXPECT_THAT(links->boxes, ElementsAre("SAVE ERROR"));
   login = {};
   restart();
   EXPECT_EQ(PlayerItems::getCurrentHoleID(), 4);
@@ -134,7 +134,7 @@ TEST_F(LocalStorageTest, FailedSavesAreToldOnce) {
   stores->flushError = "disk full";
   LocalStorage::update();
   LocalStorage::update();
-  EXPECT_THAT(boxes, ElementsAre("SAVE ERROR"));
+  EXPECT_THAT(links->boxes, ElementsAre("SAVE ERROR"));
   EXPECT_EQ(log.size(), 2u);
 }
 

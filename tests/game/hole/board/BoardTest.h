@@ -12,7 +12,6 @@
 #include "game/core/settings/GameSettings.h"
 #include "game/core/settings/LocalStorage.h"
 #include "game/core/settings/StoredMessage.h"
-#include "game/core/shell/GameLinks.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/courses/MapCourses.h"
@@ -61,7 +60,6 @@ class BoardTest : public StageTest {
     CardImages::CardTextures.fill(nullptr);
     CardImages::CardBackTexture.reset();
     KestrinTarvo::Singleton.reset();
-    GameLinks::the() = GameLinks();
     Console::setSink({});
     captureDebugOutput({});
   }

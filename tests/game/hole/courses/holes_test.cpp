@@ -2,7 +2,6 @@
 
 #include "framework/TimeMan.h"
 #include "game/StateTest.h"
-#include "game/app/MapLinks.h"
 #include "game/core/player/PremiumItems.h"
 #include "game/hole/courses/CourseDescriptor.h"
 #include "game/hole/courses/CoursePack.h"
@@ -85,7 +84,7 @@ TEST_F(HoleTest, StarsWithoutThresholdsComeFromTheLayouts) {
 }
 
 TEST_F(HoleTest, SillyTablesAreMadePlayable) {
-  GameLinks::the().hasLayout = [](int id) { return id == 7; };
+  links->layouts = {7};
   GameSettings::MinTableausPerHole = 0;
   settings(
       R"([{"id": 20, "layouts": ["../7", "7", 7, 7.5, -7, 1e9, null, [7]], "draw_pile_count": 1000000}])");
@@ -203,7 +202,7 @@ TEST_F(CourseTest, SceneriesShareTheHoles) {
 
 TEST_F(CourseTest, ThePackagedCourses) {
   Platform::the().files = packagedFiles;
-  connectMapLinks();
+  installLinks();
   GameSettings::init();
   int done = 0;
   MapCourses::init([&] { ++done; });

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/TimeMan.h"
+#include "game/TestLinks.h"
 #include "game/kit/effects/CardBoard.h"
 #include "game/kit/effects/CardElement.h"
 #include "platform/core/Random.h"
@@ -47,6 +48,7 @@ struct TestBoard : CardBoard {
 // A stage whose game clock runs at 60 frames a second, moved by hand.
 struct EffectScene : testing::Test {
   EffectScene() {
+    installLinks();
     Platform::the().random = std::make_shared<SeededRandom>(1);
     TimeMan::init(*scene.display);
   }

@@ -1,4 +1,5 @@
 #include "EffectScene.h"
+#include "game/app/AppLinks.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/kit/assets/Textures.h"
 #include "game/kit/ui/ConsumeHeartAnimation.h"
@@ -32,18 +33,25 @@ struct TestShelf : ItemShelf {
 };
 
 struct Goods : EffectScene {
+  struct Links : AppLinks {
+    explicit Links(const Goods& goods) : test(goods) {}
+    std::shared_ptr<LivesStrip> strip() override { return test.strip; }
+    std::shared_ptr<ItemShelf> shelf() override { return test.shelf; }
+    std::shared_ptr<VortElementContainer> cardEffects() override {
+      return test.shelf ? test.board->CardEffects : nullptr;
+    }
+    const Goods& test;
+  };
+
   Goods() {
     KestrinTarvo::GameStage = scene.stage;
     Platform::the().symbols = makeSymbolLibrary(SOURCE_DIR "/art/symbols");
     Textures::Cards = Textures::MiscGame =
         make<VortTextureAtlas>(make<BitmapTextureSource>(std::make_shared<Bitmap>(64, 64), 1));
     for (const char* name : {"card_blank", "pylon_glow"}) Textures::Cards->addTexture(name, 0, 0, 64, 64);
-    GoodsTargets::the().strip = [this] { return strip; };
-    GoodsTargets::the().shelf = [this] { return shelf; };
-    GoodsTargets::the().cardEffects = [this] { return shelf ? board->CardEffects : nullptr; };
+    GameLinks::install(std::make_shared<Links>(*this));
   }
   ~Goods() override {
-    GoodsTargets::the() = GoodsTargets();
     Textures::Cards = Textures::MiscGame = nullptr;
     KestrinTarvo::GameStage = nullptr;
   }
