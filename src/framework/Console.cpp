@@ -53,7 +53,7 @@ void Console::setSink(Sink sink) {
 void Console::write(Level level, std::string_view text, const std::exception* error) {
   LogItem item{level, std::string(text)};
   if (error) item.text += std::string("\nCaused by: ") + error->what();
-  debugOutput(item.text);
+  level == Level::Info ? debugTrace(item.text) : debugOutput(item.text);
   if (consoleState().sink) return consoleState().sink(item);
   consoleState().buffered.push_back(std::move(item));
   if (consoleState().buffered.size() > MaxBufferedItems) consoleState().buffered.pop_front();

@@ -263,7 +263,7 @@ void runNextFrameCalls() {
 
 void TimeMan::init(const Display& display) {
   setFrameRate(static_cast<int>(display.frameRate));
-  debugOutput("TimeMan frameRate " + std::to_string(IdealFPS));
+  debugTrace("TimeMan frameRate " + std::to_string(IdealFPS));
   state() = State();
   state().initialised = true;
   state().lastFrameMs = Platform::the().clock->runTimeMs();

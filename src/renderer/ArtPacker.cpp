@@ -23,7 +23,7 @@ template <class... Values>
 void debugLine(const Values&... values) {
   std::ostringstream line;
   (line << ... << values);
-  debugOutput(line.str());
+  debugTrace(line.str());
 }
 
 // How far a filter carries a drawing beyond its bounds, in the same lengths as the filter's own.

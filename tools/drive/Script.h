@@ -7,29 +7,32 @@
 
 #include "drive/Session.h"
 
-// Runs the commands of a script, one a line; `drive --help` lists them. The game starts with the first
+// Runs the commands of all features (Feature.h) on one start of the game. The game starts with the first
 // command that needs it.
 class Script {
  public:
-  explicit Script(Session::Options options) : _options(std::move(options)) {}
+  Script(Session::Options options, std::ostream& answers) : _options(std::move(options)), _answers(answers) {}
 
-  // Prints what the commands answer. False after the first `expect` that misses, or a command that fails;
-  // `error` says why.
-  bool run(std::istream& commands, std::ostream& answers);
-  const std::string& error() const { return _error; }
+  static std::string help();
+  void execute(const std::string& line);  // throws std::exception
 
-  static const char* help();
+  // For commands.
+  Session& session();
+  bool isStarted() const { return _session != nullptr; }
+  Session::Options& options();  // throws once the game has started
+  std::ostream& answers() { return _answers; }
+
+  // A restart needs a new process, since the game's state is static. The commands that said so are given to
+  // that process again, before its game starts.
+  void repeatAfterRestart(const std::string& line) { _lasting.push_back(line); }
+  void restart(bool inGoodOrder);
+  bool wantsRestart() const { return _wantsRestart; }
+  const std::vector<std::string>& lastingCommands() const { return _lasting; }
 
  private:
-  using Words = std::vector<std::string>;
-  void execute(const Words& words, std::ostream& answers);
-  void setRandom(const Words& words);
-  void readSettings(const Words& words);
-  void tap(const Words& words);
-  void expect(const Words& words);
-  Session& session();
-
   Session::Options _options;
+  std::ostream& _answers;
   std::unique_ptr<Session> _session;
-  std::string _error;
+  std::vector<std::string> _lasting;
+  bool _wantsRestart = false;
 };

@@ -3,7 +3,9 @@
 #include <cmath>
 #include <filesystem>
 #include <fstream>
+#include <iostream>
 #include <iterator>
+#include <map>
 #include <stdexcept>
 
 #include "framework/AppBase.h"
@@ -15,6 +17,7 @@
 #include "game/hole/courses/MapCourses.h"
 #include "game/hole/layouts/HoleLayout.h"
 #include "game/kit/loading/LoadingScreen.h"
+#include "platform/core/DebugOutput.h"
 #include "platform/core/Random.h"
 #include "platform/display/Display.h"
 #include "renderer/elements/VortStage.h"
@@ -39,12 +42,6 @@ std::shared_ptr<DrivenGame> game() {
   return std::static_pointer_cast<DrivenGame>(KestrinTarvo::Singleton);
 }
 
-std::string makeOwnFolder() {
-  std::string name = (std::filesystem::temp_directory_path() / "drive-XXXXXX").string();
-  if (!mkdtemp(name.data())) throw std::runtime_error("no folder for the player's files");
-  return name;
-}
-
 Value readLayout(const std::string& file) {
   std::ifstream input(file, std::ios::binary);
   if (!input) throw std::runtime_error("no layout file " + file);
@@ -54,24 +51,39 @@ Value readLayout(const std::string& file) {
 
 }  // namespace
 
-Session::Session(const Options& options) {
+std::string Session::makeUserFolder() {
+  std::string name = (std::filesystem::temp_directory_path() / "drive-XXXXXX").string();
+  if (!mkdtemp(name.data())) throw std::runtime_error("no folder for the player's files");
+  return name;
+}
+
+Session::Session(const Options& options) : _entersUnasked(options.entersUnasked) {
+  captureDebugOutput([this, showsLog = options.showsLog](std::string_view line) {
+    if (line.starts_with(MissingArt)) _missingArt.emplace_back(line);
+    if (showsLog) std::cerr << line << '\n';
+  });
   HostOptions host{.title = "drive",
                    .width = options.width,
                    .height = options.height,
                    .userFolder = options.userFolder,
                    .packageFolder = options.packageFolder,
                    .languages = {options.language}};
-  if (host.userFolder.empty()) host.userFolder = _ownFolder = makeOwnFolder();
+  if (host.userFolder.empty()) host.userFolder = _ownFolder = makeUserFolder();
   host.services.random = options.random ? options.random : std::make_shared<SeededRandom>(1);
+  for (const auto& prepare : options.beforeDevice) prepare(host);
   _host = std::make_unique<StepHost>(host,
                                      options.drawn ? StepHost::Picture::Drawn : StepHost::Picture::Recorded);
+  _host->clock().setWallClock(options.wallClockMs);
+  for (const auto& prepare : options.beforeGame) prepare();
   make<DrivenGame>();
   passLoading();
+  _missingArt.clear();  // what the start asks for is the business of check_art
 }
 
 Session::~Session() {
   KestrinTarvo::Singleton->leave();
   _host.reset();
+  captureDebugOutput([](std::string_view) {});
   if (!_ownFolder.empty()) std::filesystem::remove_all(_ownFolder);
 }
 
@@ -84,12 +96,13 @@ void Session::passLoading() {
 }
 
 void Session::startNormally() {
-  game()->enter();
+  if (!std::exchange(_hasEntered, true)) game()->enter();
 }
 
 void Session::startHole(int id, const std::vector<std::string>& layoutFiles) {
   const auto hole = MapCourses::getHoleByID(id);
   if (!hole) throw std::runtime_error("no hole " + std::to_string(id));
+  _hasEntered = true;
   LoadingScreen::clear();
   KestrinTarvo::Singleton->removeVersionText();
   if (!layoutFiles.empty()) {
@@ -101,6 +114,7 @@ void Session::startHole(int id, const std::vector<std::string>& layoutFiles) {
 }
 
 void Session::passFrames(int count) {
+  if (_entersUnasked) startNormally();
   for (int i = 0; i < count; ++i) _host->step();
 }
 
@@ -114,7 +128,7 @@ void Session::tap(Point px) {
   display.pointerUp(px.x, px.y);
 }
 
-void Session::drag(Point from, Point to, double seconds) {
+void Session::drag(Point from, Point to, double seconds, double restSeconds) {
   Display& display = *Platform::the().display;
   const int frames = std::max(1, static_cast<int>(std::lround(seconds * 60)));
   display.pointerDown(from.x, from.y);
@@ -123,36 +137,23 @@ void Session::drag(Point from, Point to, double seconds) {
     display.pointerMove(from.x + (to.x - from.x) * part, from.y + (to.y - from.y) * part);
     _host->step();
   }
+  passSeconds(restSeconds);
   display.pointerUp(to.x, to.y);
 }
 
 void Session::pressKey(const std::string& name) {
-  const int code = name == "back" ? key::Back : std::toupper(name.empty() ? ' ' : name.front());
+  static const std::map<std::string, int> Codes = {{"back", key::Back},
+                                                   {"enter", key::Enter},
+                                                   {"backspace", key::Backspace},
+                                                   {"backquote", key::BackQuote}};
+  if (name.size() != 1 && !Codes.contains(name)) throw std::runtime_error("there is no such key");
+  const int code = name.size() == 1 ? std::toupper(name.front()) : Codes.at(name);
   Platform::the().display->keyDown(code);
   Platform::the().display->keyUp(code);
 }
 
 std::shared_ptr<GameBoard> Session::board() {
   return KestrinTarvo::Singleton->CurrentBoard;
-}
-
-std::optional<Point> Session::findCard(const std::string& name) const {
-  if (!board()) return std::nullopt;
-  const auto cards = board()->tableauCards();
-  for (auto card = cards.rbegin(); card != cards.rend(); ++card) {
-    if (cardName(**card) == name && !(*card)->Facedown) return (*card)->localToGlobal({});
-  }
-  return std::nullopt;
-}
-
-std::optional<Point> Session::find(const std::string& name) const {
-  const auto& root = *Platform::the().display->root();
-  if (const auto node = root.find(name)) {
-    const Rect bounds = node->boundsIn(&root);
-    return Point{bounds.x + bounds.width / 2, bounds.y + bounds.height / 2};
-  }
-  if (const auto element = KestrinTarvo::GameStage->findChildByName(name)) return element->localToGlobal({});
-  return std::nullopt;
 }
 
 std::string cardName(const GameCard& card) {

@@ -1,7 +1,7 @@
 #pragma once
 
+#include <functional>
 #include <memory>
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -17,7 +17,7 @@ class Random;
 //   Session session({.packageFolder = "build/debug/package"});
 //   session.startHole(30);
 //   session.passSeconds(2.5);
-//   session.tapCard("5C");
+//   session.tap({512, 384});
 class Session {
  public:
   struct Options {
@@ -27,9 +27,17 @@ class Session {
     std::shared_ptr<Random> random;
     std::string language = "en-US";
     bool drawn = true;  // else the GPU only records: faster, and pictures are black
+    bool showsLog = false;
+    bool entersUnasked = false;  // takes a player's way as soon as time passes
+    double wallClockMs = SteppedClock().wallClockMs();
+    // A feature's say in the start: services for the device, and what happens on it before the game begins.
+    std::vector<std::function<void(HostOptions&)>> beforeDevice;
+    std::vector<std::function<void()>> beforeGame;
   };
   explicit Session(const Options& options);
   ~Session();
+
+  static std::string makeUserFolder();  // a fresh temporary one
 
   // Starts a hole as soon as the game has loaded, with these tableaus (layout documents) in place of its own.
   void startHole(int id, const std::vector<std::string>& layoutFiles = {});
@@ -40,12 +48,11 @@ class Session {
 
   // Points in display pixels. A tap is a press and a release between two frames.
   void tap(Point px);
-  void drag(Point from, Point to, double seconds);
-  void pressKey(const std::string& name);  // "back", or a single letter
-  // The middle of a card ("5C"), or of a named piece of the scene or the display tree. None when it isn't
-  // there.
-  std::optional<Point> find(const std::string& name) const;
-  std::optional<Point> findCard(const std::string& card) const;
+  void drag(Point from, Point to, double seconds, double restSeconds = 0);  // a rest leaves no fling
+  void pressKey(const std::string& name);  // "back", "enter", or a single letter
+
+  std::shared_ptr<Bitmap> picture() { return _host->picture(); }
+  const std::vector<std::string>& missingArt() const { return _missingArt; }  // as it was logged
 
   StepHost& host() { return *_host; }
   static std::shared_ptr<GameBoard> board();
@@ -55,6 +62,9 @@ class Session {
 
   std::string _ownFolder;  // to be removed
   std::unique_ptr<StepHost> _host;
+  std::vector<std::string> _missingArt;
+  bool _entersUnasked = false;
+  bool _hasEntered = false;
 };
 
 // How cards are written: "5C", "10H", "AS", "KD"; critter cards by name.

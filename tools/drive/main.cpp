@@ -1,12 +1,13 @@
 // Runs the real game without a window, from a script or standard input.
 
+#include <unistd.h>
+
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
 #include <iostream>
 
 #include "drive/Script.h"
-#include "platform/core/DebugOutput.h"
 
 namespace {
 
@@ -17,43 +18,105 @@ constexpr const char* Usage =
     "  --user     the player's files; without it a new player every time\n"
     "  --package  the built content; without it the one beside this program\n\n";
 
+struct Run {
+  Session::Options options;
+  std::string script;
+  // What a process that restarts the game hands to the next one.
+  bool ownsUserFolder = false;
+  int linesDone = 0;
+  std::vector<std::string> lastingCommands;
+};
+
+bool readArguments(const std::vector<std::string>& words, Run& run) {
+  for (std::size_t i = 0; i < words.size(); ++i) {
+    const std::string& word = words[i];
+    const bool hasValue = i + 1 < words.size();
+    if (word == "--blind") {
+      run.options.drawn = false;
+    } else if (word == "--log") {
+      run.options.showsLog = true;
+    } else if ((word == "--user" || word == "--own-user") && hasValue) {
+      run.ownsUserFolder = word == "--own-user";
+      run.options.userFolder = words[++i];
+    } else if (word == "--package" && hasValue) {
+      run.options.packageFolder = words[++i];
+    } else if (word == "--restarted-at" && hasValue) {
+      run.linesDone = std::stoi(words[++i]);
+      run.options.entersUnasked = true;
+    } else if (word == "--repeat" && hasValue) {
+      run.lastingCommands.push_back(words[++i]);
+    } else if (word.starts_with("-")) {
+      return false;
+    } else {
+      run.script = word;
+    }
+  }
+  return true;
+}
+
+[[noreturn]] void startAgain(const Run& run, const Script& script) {
+  std::vector<std::string> words = {"drive",
+                                    run.ownsUserFolder ? "--own-user" : "--user",
+                                    run.options.userFolder,
+                                    "--package",
+                                    run.options.packageFolder,
+                                    "--restarted-at",
+                                    std::to_string(run.linesDone)};
+  if (!run.options.drawn) words.push_back("--blind");
+  if (run.options.showsLog) words.push_back("--log");
+  for (const std::string& command : script.lastingCommands())
+    words.insert(words.end(), {"--repeat", command});
+  if (!run.script.empty()) words.push_back(run.script);
+  std::vector<char*> arguments;
+  for (std::string& word : words) arguments.push_back(word.data());
+  arguments.push_back(nullptr);
+  std::cout.flush();
+  execv("/proc/self/exe", arguments.data());
+  throw std::runtime_error("the program cannot be started again");
+}
+
+bool runLines(Run& run, std::istream& lines) {
+  Script script(run.options, std::cout);
+  std::string line;
+  try {
+    for (const std::string& command : run.lastingCommands) script.execute(command);
+    while (std::getline(lines, line)) {
+      ++run.linesDone;
+      script.execute(line);
+      if (script.wantsRestart()) startAgain(run, script);
+    }
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "drive: line %d: %s: %s\n", run.linesDone, line.c_str(), error.what());
+    return false;
+  }
+  return true;
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
-  Session::Options options;
-  options.packageFolder =
-      (std::filesystem::read_symlink("/proc/self/exe").parent_path() / "package").string();
-  bool showsLog = false;
-  const char* script = nullptr;
-  for (int i = 1; i < argc; ++i) {
-    const std::string option = argv[i];
-    if (option == "--blind") {
-      options.drawn = false;
-    } else if (option == "--log") {
-      showsLog = true;
-    } else if (option == "--user" && i + 1 < argc) {
-      options.userFolder = argv[++i];
-    } else if (option == "--package" && i + 1 < argc) {
-      options.packageFolder = argv[++i];
-    } else if (option.starts_with("-")) {
-      std::printf("%s%s", Usage, Script::help());
-      return option == "--help" ? 0 : 2;
-    } else {
-      script = argv[i];
-    }
+  Run run;
+  run.options.packageFolder = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "package";
+  if (!readArguments({argv + 1, argv + argc}, run)) {
+    std::printf("%s%s", Usage, Script::help().c_str());
+    return argv[1] == std::string("--help") ? 0 : 2;
   }
-  if (!showsLog) captureDebugOutput([](std::string_view) {});
-
+  std::setvbuf(stdin, nullptr, _IONBF, 0);  // what follows a restart is left for the next process
   std::ifstream file;
-  if (script) {
-    file.open(script);
+  if (!run.script.empty()) {
+    file.open(run.script);
     if (!file) {
-      std::fprintf(stderr, "drive: no script %s\n", script);
+      std::fprintf(stderr, "drive: no script %s\n", run.script.c_str());
       return 2;
     }
+    std::string done;
+    for (int i = 0; i < run.linesDone; ++i) std::getline(file, done);
   }
-  Script run(options);
-  if (run.run(script ? file : std::cin, std::cout)) return 0;
-  std::fprintf(stderr, "drive: %s\n", run.error().c_str());
-  return 1;
+  if (run.options.userFolder.empty()) {
+    run.options.userFolder = Session::makeUserFolder();
+    run.ownsUserFolder = true;
+  }
+  const bool isPassed = runLines(run, run.script.empty() ? std::cin : file);
+  if (run.ownsUserFolder) std::filesystem::remove_all(run.options.userFolder);
+  return isPassed ? 0 : 1;
 }

@@ -118,7 +118,8 @@ class SymbolFolder : public SymbolLibrary {
   std::shared_ptr<const SvgPiece> load(const std::string& name) {
     const auto file = _files.find(name);
     if (file == _files.end()) {
-      if (_missing.insert(name).second) debugOutput("There is no symbol " + name);
+      _missing.insert(name);
+      reportMissingArt("symbol " + name);
       return nullptr;
     }
     const auto [entry, isNew] = _read.try_emplace(name);

@@ -27,6 +27,7 @@ class VortMovie : public VortElement {
   bool isPlaying() const { return _playing; }
   void setFunctionOnComplete(const Callback<>& onComplete = nullptr) { _onComplete = onComplete; }
 
+  const std::shared_ptr<VortTexture>& frame() const;
   int getCurrentFrame() const { return _frameNumber; }
   const std::shared_ptr<VortMovieDef>& movieDef() const { return _def; }
 
@@ -41,7 +42,6 @@ class VortMovie : public VortElement {
   void detach() override;
 
  private:
-  const std::shared_ptr<VortTexture>& frame() const;
   void bindFrame();
 
   std::shared_ptr<VortMovieDef> _def;

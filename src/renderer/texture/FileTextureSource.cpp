@@ -14,7 +14,7 @@ FileTextureSource::FileTextureSource(std::string url, int width, int height, boo
     : VortTextureSource(width, height, transparent, pixelDensity),
       _url(std::move(url)),
       _compressed(compressed) {
-  debugOutput("FileTextureSource " + withoutQuery(_url));
+  debugTrace("FileTextureSource " + withoutQuery(_url));
 }
 
 void FileTextureSource::upload(const std::shared_ptr<VortTextureBinding>& binding) {

@@ -102,7 +102,9 @@ void VortTextureAtlas::addTextureData(const std::string& xml, double scale) {
 
 std::shared_ptr<VortTexture> VortTextureAtlas::getTexture(std::string_view name) {
   const auto known = _byName.find(name);
-  return known == _byName.end() ? nullptr : shared(known->second);
+  if (known != _byName.end()) return shared(known->second);
+  if (!_byName.empty()) reportMissingArt("picture " + std::string(name));  // an empty sheet is still loading
+  return nullptr;
 }
 
 std::shared_ptr<VortTexture> VortTextureAtlas::textureAt(int index) {

@@ -80,7 +80,7 @@ bool readSettingsBlob() {
     debugOutput("ERROR: game settings hash mismatch!");
     return false;
   }
-  debugOutput("hash match!");
+  debugTrace("hash match!");
   ByteReader reader(blob);
   const auto settings = readValue(reader);
   const auto variables = readValue(reader);

@@ -28,6 +28,8 @@ class DialogBase : public VortElementContainer {
   explicit DialogBase(bool darken = false, bool closeOpenDialogs = true);
   void setUp() override;
 
+  using DialogList = std::vector<std::shared_ptr<DialogBase>>;
+  static DialogList openDialogs();  // the oldest first
   // The top of the stack, or none.
   static std::shared_ptr<DialogBase> currentDialog();
   static bool isActive();
@@ -79,9 +81,6 @@ class DialogBase : public VortElementContainer {
   std::weak_ptr<GenericEaser> _showEaser;  // while dropping in
 
  private:
-  using DialogList = std::vector<std::shared_ptr<DialogBase>>;
-  static DialogList openDialogs();  // the oldest first
-
   void closeOthers();
   void stopFadingDarkness();
 

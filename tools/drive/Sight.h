@@ -1,0 +1,55 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "platform/core/Geometry.h"
+#include "platform/data/JsonFwd.h"
+
+class SceneNode;
+
+// The screen as it is now: the GPU scene and the display tree above it, as one list of pieces in the order
+// of drawing. It is good until the next frame. All places are display pixels.
+class Sight {
+ public:
+  struct Piece {
+    std::shared_ptr<SceneNode> node;
+    int parent = -1;
+    int end = 0;  // its descendants are the pieces up to there
+    std::string name, text;
+    bool isShown = true;  // it and all above it are visible and not faded out
+    Rect area;            // of what is shown of it and its descendants, also outside the window
+    Rect window;          // the screen, or what a clipping container leaves of it
+  };
+  using Nodes = std::vector<std::shared_ptr<SceneNode>>;
+
+  Sight();
+
+  const std::vector<Piece>& pieces() const { return _pieces; }
+  const Piece* pieceOf(const SceneNode& node) const;
+
+  // Shown pieces, the topmost first. "a/b" is a piece "b" within a piece "a"; a class serves as a name.
+  Nodes named(const std::string& path) const;
+  // Capitals don't count, and a "%token%" stands for anything.
+  Nodes withText(const std::string& text) const;
+
+  // Where a tap reaches one of the nodes: the middle of what is seen of it, or as near as may be. Throws
+  // std::runtime_error saying what is in the way.
+  Point aimAt(const Nodes& nodes) const;
+
+  Json tree() const;
+
+ private:
+  void add(const std::shared_ptr<SceneNode>& node, int parent);
+  int takerAt(Point place) const;  // -1: nothing
+  bool isWithin(int piece, int ancestor) const;
+  bool reaches(int taker, int target) const;
+  std::string pathOf(int piece) const;
+  Json treeFrom(int piece) const;
+
+  std::vector<Piece> _pieces;
+};
+
+std::string classOf(const SceneNode& node);

@@ -1,0 +1,9 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+class Sight;
+
+// A line for each text in sight that is cut off, too small to read, a bare key or left with a token in it.
+std::vector<std::string> findTextFaults(const Sight& sight);

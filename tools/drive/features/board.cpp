@@ -1,0 +1,118 @@
+// The hole in play.
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "drive/Feature.h"
+#include "drive/Script.h"
+#include "game/hole/board/GameBoard.h"
+#include "game/hole/challenges/HoleChallenge.h"
+#include "game/hole/courses/HoleDescriptor.h"
+#include "game/hole/hud/ScoreDisplay.h"
+#include "platform/data/Json.h"
+#include "renderer/elements/VortTarget.h"
+
+namespace {
+
+const char* hazardName(int hazard) {
+  static constexpr const char* Names[] = {"none", "rough", "water", "sandWedge", "crabgrass"};
+  return Names[hazard];
+}
+
+Json describeCard(const GameBoard& board, const GameCard& card) {
+  const Point place = board.CardHolder->globalToLocal(card.localToGlobal({}));
+  return {{"card", cardName(card)},
+          {"x", place.x},
+          {"y", place.y},
+          {"faceUp", !card.Facedown},
+          {"covers", card.CoverCount},
+          {"free", card.Clickable},
+          {"hazard", hazardName(card.HazardType)},
+          {"locked", card.isLocked()}};
+}
+
+void describeBoard(Json& state) {
+  if (!Session::board()) return;
+  const GameBoard& board = *Session::board();
+  Json cards = Json::array();
+  for (const auto& card : board.tableauCards()) cards.push_back(describeCard(board, *card));
+  state["board"].update({{"hole", board.Hole ? board.Hole->id : 0},
+                         {"tableau", board.CurrentRound},
+                         {"running", board.Running},
+                         {"gameOver", board.GameOver},
+                         {"score", board.Score->getScore()},
+                         {"shownScore", board.Score->displayScore()},
+                         {"drive", board.Longdrive->getCurrentDrive()},
+                         {"fire", board.fireMode()},
+                         {"flawless", board.flawlessMode()},
+                         {"tarvo", board.tarvoMode()},
+                         {"draw", board.Draw ? board.Draw->length() : 0},
+                         {"discard", board.CurrentDiscard ? cardName(*board.CurrentDiscard) : ""},
+                         {"cards", cards}});
+}
+
+Feature::Target::Nodes findCards(const Line& line) {
+  Feature::Target::Nodes found;
+  if (!Session::board()) return found;
+  for (const auto& card : Session::board()->tableauCards()) {
+    if (cardName(*card) == line.word(0) && !card->Facedown) found.insert(found.begin(), card);
+  }
+  return found;
+}
+
+Feature::Target::Nodes findDrawPile(const Line&) {
+  if (!Session::board()) return {};
+  return {Session::board()->DrawHitArea, Session::board()->DrawButton};
+}
+
+void startHole(Script& script, const Line& line) {
+  std::vector<std::string> layouts;
+  for (std::size_t i = 1; i < line.size(); ++i) layouts.push_back(line.word(i));
+  script.session().startHole(line.integer(0), layouts);
+}
+
+// Calls `move` whenever the board takes taps, until the hole is over.
+void playHoleOut(Session& session, void (*move)(GameBoard& board)) {
+  constexpr int FramesAMove = 12, MostMoves = 3000;
+  bool hasBegun = false;
+  for (int moves = 0; moves < MostMoves; ++moves) {
+    const auto board = Session::board();
+    const bool isOver = !board || board->GameOver;
+    if (isOver && hasBegun) return;
+    hasBegun = !isOver;
+    if (hasBegun && board->Running && !board->InLeewayPeriod) move(*board);
+    session.passFrames(FramesAMove);
+  }
+  throw std::runtime_error(hasBegun ? "the hole does not end" : "no hole is in play");
+}
+
+// Every free card plays, and the hole has no challenge any more.
+void makeWinningMove(GameBoard& board) {
+  static std::shared_ptr<HoleChallenge> putAside;  // its panel still shows
+  if (board.Holechallenge) {
+    putAside = std::exchange(board.Holechallenge, nullptr);
+    putAside->stop();
+  }
+  board.AllPlayable = true;
+  if (!board.ClickableCards.empty()) board.cardClicked(GameCard::Ptr(board.ClickableCards.front()));
+}
+
+// The draw costs the life.
+void makeLosingMove(GameBoard& board) {
+  if (board.cardClicked(board.DrawButton)) board.abandonGame();
+}
+
+const bool hasBoard = Feature::add(
+    {.commands =
+         {
+             {"hole", "30 [LAYOUT.json ...]", "starts a hole, with these tableaus in place of its own",
+              &startHole},
+             {"win", "", "the hole in play is played to its last card, its challenge met",
+              [](Script& script, const Line&) { playHoleOut(script.session(), &makeWinningMove); }},
+             {"lose", "", "the hole in play is given up after one draw",
+              [](Script& script, const Line&) { playHoleOut(script.session(), &makeLosingMove); }},
+         },
+     .targets = {{"card", &findCards}, {"draw", &findDrawPile}},
+     .describe = &describeBoard});
+
+}  // namespace

@@ -1,0 +1,83 @@
+// The game as a whole: its start, its settings, the screen that it shows and what it has sent.
+
+#include <algorithm>
+
+#include "drive/Feature.h"
+#include "drive/Script.h"
+#include "drive/Sight.h"
+#include "game/core/server/Gateway.h"
+#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/LocalStorage.h"
+#include "game/core/settings/StoredMessage.h"
+#include "game/core/shell/KestrinTarvo.h"
+#include "game/kit/loading/LoadingScreen.h"
+#include "game/kit/ui/DialogBase.h"
+#include "game/kit/ui/GenericDialog.h"
+#include "game/screens/menus/PauseMenu.h"
+#include "game/screens/title/TitleScreen.h"
+#include "game/services/marketing/EventUtils.h"
+#include "messages/Registry.h"
+#include "platform/data/Json.h"
+#include "platform/data/ValueCodec.h"
+
+namespace {
+
+const char* screenName() {
+  if (LoadingScreen::isShown()) return "loading";
+  if (TitleScreen::OnTitleScreen) return "title";
+  return KestrinTarvo::Singleton->CurrentBoard ? "hole" : "start";
+}
+
+Json openDialogs() {
+  Json dialogs = Json::array();
+  if (PauseMenu::isVisible()) dialogs.push_back("PauseMenu");
+  if (GenericDialog::OpenDialog) dialogs.push_back("GenericDialog");
+  for (const auto& dialog : DialogBase::openDialogs()) dialogs.push_back(classOf(*dialog));
+  return dialogs;
+}
+
+Json sentMessages() {
+  Json messages = Json::object();
+  for (const auto& [name, message] : Gateway::lastSent()) messages[name] = *parseJson(message);
+  return messages;
+}
+
+Json storedGames() {
+  Json games = Json::array();
+  for (const Value& entry : LocalStorage::Data()["Games"].list()) {
+    const auto* game = messageIn<messages::SyncOfflinePlay::GameSession>(entry);
+    if (game) games.push_back(*parseJson(MessageRegistry::toJson(*game)));
+  }
+  return games;
+}
+
+Json latestEvents() {
+  constexpr std::size_t Most = 10;
+  const std::vector<std::string>& log = EventUtils::log();
+  return std::vector<std::string>(log.end() - static_cast<std::ptrdiff_t>(std::min(Most, log.size())),
+                                  log.end());
+}
+
+void describeShell(Json& state) {
+  state["screen"] = screenName();
+  state["dialogs"] = openDialogs();
+  state["sent"] = sentMessages();
+  state["events"] = latestEvents();
+  state["stored"] = storedGames();
+}
+
+void applySettings(Script& script, const Line& line) {
+  script.session();
+  GameSettings::readFromJSON(valueFromJson(line.object()).map());
+}
+
+const bool hasGame = Feature::add(
+    {.commands =
+         {
+             {"play", "", "starts as a player does",
+              [](Script& script, const Line&) { script.session().startNormally(); }},
+             {"settings", "JSON", R"(as the server would send them: {"FireModeTime": 7.5})", &applySettings},
+         },
+     .describe = &describeShell});
+
+}  // namespace
