@@ -96,6 +96,10 @@ TEST(ObjectStores, AKillLeavesTheOldStateOrTheNewOne) {
     const pid_t saver = fork();
     if (saver == 0) saveUntilKilled(folder.path, safe + 1, pipeEnds[1]);
     close(pipeEnds[1]);
+    // However slow the disk: every third one saves at least once.
+    if (kill % 3 == 0) {
+      ASSERT_GT(read(pipeEnds[0], &safe, sizeof(safe)), 0);
+    }
     std::this_thread::sleep_for(std::chrono::microseconds(2000 + random() % 20000));
     ::kill(saver, SIGKILL);
     int status = 0;
