@@ -120,12 +120,13 @@ void Textures::createGameTextures(const Callback<>& onComplete) {
     slice(atlas, "challenge_shade", {0, 16, 278, 100});
   };
   const auto cutMap = [](VortTextureAtlas& atlas) { reflect(atlas, "panel_left"); };
-  const auto cutSign = [](VortTextureAtlas& atlas) { slice(atlas, "sign", {150, 0, 20, 600}); };
+  const auto cutSign = [](VortTextureAtlas& atlas) { slice(atlas, "sign", {300, 0, 40, 1200}); };
   MiscGame =
       addAtlasFromFile("textures/MiscInGame.png", 2048, 978, {.pixelDensity = 2, .onDescribed = cutInGame});
   Megas = addAtlasFromFile("textures/Megas.png", 1959, 325, {});
   Map = addAtlasFromFile("textures/Map.png", 820, 2032, {.pixelDensity = 2, .onDescribed = cutMap});
-  CampaignSign = addAtlasFromFile("textures/campaignSign.png", 512, 1024, {.onDescribed = cutSign});
+  CampaignSign =
+      addAtlasFromFile("textures/campaignSign.png", 1024, 2048, {.pixelDensity = 2, .onDescribed = cutSign});
   Powerups =
       addAtlasFromFile("textures/Powerups.png", 1999, 799, {.pixelDensity = 2, .onDescribed = makeMovieDefs});
 

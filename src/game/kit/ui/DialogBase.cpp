@@ -8,7 +8,7 @@
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/kit/assets/TextStyles.h"
 #include "game/kit/ui/Button.h"
-#include "renderer/elements/VortRect.h"
+#include "game/kit/ui/ScreenCover.h"
 #include "renderer/elements/VortStage.h"
 
 namespace {
@@ -89,13 +89,7 @@ DialogBase::DialogBase(bool darken, bool closeOpenDialogs)
 
 void DialogBase::setUp() {
   closeOthers();
-  if (_wantsDarkness) {
-    const Rect screen = AppBase::fullScreen();
-    _darken = make<VortRect>(static_cast<int>(screen.width), static_cast<int>(screen.height), 0x000000);
-    _darken->setX(screen.x);
-    _darken->setY(screen.y);
-    _darken->setAlpha(0);
-  }
+  if (_wantsDarkness) _darken = makeScreenCover(0x000000, 0);
   stack().push_back(self(this));
   initDialog();
 }
