@@ -40,3 +40,26 @@ void GameBoardEffects::triggerChallengeComplete() {
   };
   TimeMan::callAfter(reward, TimeToReward);
 }
+
+int GameBoardEffects::addToQueue(const Callback<>& startFunction, const Callback<>& stopFunction,
+                                 int priority) {
+  if (!_topBarQueue) return TopBarMessageQueue::NoMessage;
+  return _topBarQueue->addToQueue(startFunction, stopFunction, priority);
+}
+
+void GameBoardEffects::removeFromQueue(int id) {
+  if (_topBarQueue) _topBarQueue->removeFromQueue(id);
+}
+
+bool GameBoardEffects::isQueueObjectShowing(int id) const {
+  return _topBarQueue && _topBarQueue->isQueueObjectShowing(id);
+}
+
+void GameBoardEffects::clearQueue() {
+  if (_topBarQueue) _topBarQueue->clearQueue();
+}
+
+void GameBoardEffects::stop() {
+  if (_topBarQueue) _topBarQueue->cleanup();
+  _topBarQueue.reset();
+}

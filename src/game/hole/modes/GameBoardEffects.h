@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "game/hole/modes/TopBarMessageQueue.h"
 #include "platform/core/Callback.h"
 
 class GameBoard;
@@ -26,11 +27,18 @@ class GameBoardEffects : public Object {
   void startSuperStreak(int /*streak*/, bool /*bonus*/) {}
   void triggerChallengeComplete();  // the reward: some cards become critter cards
 
-  void clearQueue() {}
+  // The messages at the top of the board: see TopBarMessageQueue. After `stop` every message is refused.
+  int addToQueue(const Callback<>& startFunction, const Callback<>& stopFunction = nullptr,
+                 int priority = TopBarMessageQueue::LOW_PRIORITY);
+  void removeFromQueue(int id);
+  bool isQueueObjectShowing(int id) const;
+  void clearQueue();
+
   void pause() {}
   void unpause() {}
-  void stop() {}
+  void stop();
 
  private:
   GameBoard& _board;
+  std::shared_ptr<TopBarMessageQueue> _topBarQueue = make<TopBarMessageQueue>();
 };
