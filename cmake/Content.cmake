@@ -1,7 +1,8 @@
 # Builds the package that the game reads at run time, ${CMAKE_BINARY_DIR}/package. Each file is made again only
 # when what it is made of changes.
 #
-#   textures/   sheets (.png, .xml) and single pictures, drawn from art/sheets, art/pictures and art/scenery
+#   textures/   sheets (.png, .xml) and single pictures, drawn from art/sheets, art/pictures, art/scenery and
+#               art/maps
 #   zirEva/     first picture of the start
 #   symbols/    art/symbols as it is
 #   data/       data/ as it is, and the layouts made from the figures in data/layouts
@@ -54,6 +55,21 @@ function(content_picture source file pixels_per_unit)
   set(content_files ${content_files} ${out} PARENT_SCOPE)
 endfunction()
 
+# content_small_map(COURSE): the whole map, small and block-compressed, for the time of a scroll.
+function(content_small_map course)
+  file(GLOB layers CONFIGURE_DEPENDS ${art}/maps/${course}/layers/*.svg)
+  set(map ${art}/maps/${course}/map.svg)
+  set(folder ${package}/textures/${course})
+  add_custom_command(
+    OUTPUT ${folder}/map_lowres.atf
+    COMMAND ${CMAKE_COMMAND} -E make_directory ${folder}
+    COMMAND pack blocks ${map} ${folder}/map_lowres.atf 512
+    DEPENDS pack ${map} ${layers}
+    COMMENT "Compressing the map of ${course}"
+    VERBATIM)
+  set(content_files ${content_files} ${folder}/map_lowres.atf PARENT_SCOPE)
+endfunction()
+
 # content_folder(SOURCE NAME): copied whole.
 function(content_folder source name)
   content_sources(files ${source} *)
@@ -83,6 +99,18 @@ foreach(background ${courses})
   get_filename_component(course ${background} DIRECTORY)
   content_picture(scenery/${course}/background.svg textures/${course}/background.png 2)
   content_sheet(scenery/${course}/foreground.svg ${course}/foreground 3584 704 2)
+endforeach()
+
+file(GLOB maps CONFIGURE_DEPENDS RELATIVE ${art}/maps ${art}/maps/*/map.svg)
+foreach(map ${maps})
+  get_filename_component(course ${map} DIRECTORY)
+  content_sheet(maps/${course} ${course}/map 1920 1688 2)
+  content_small_map(${course})
+endforeach()
+file(GLOB postcards CONFIGURE_DEPENDS RELATIVE ${art}/maps ${art}/maps/*/postcards/*.svg)
+foreach(postcard ${postcards})
+  string(REGEX REPLACE "\\.svg$" ".png" file ${postcard})
+  content_picture(maps/${postcard} textures/${file} 1)
 endforeach()
 
 content_picture(scenery/sky.svg textures/sky.png 1)

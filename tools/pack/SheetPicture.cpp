@@ -46,6 +46,13 @@ std::shared_ptr<Bitmap> SheetPicture::draw(double pixelsPerUnit) const {
   return bitmap;
 }
 
+std::shared_ptr<Bitmap> SheetPicture::drawStretched(int width, int height) const {
+  auto bitmap = std::make_shared<Bitmap>(width, height);
+  const Matrix stretch = Matrix::scaling(width / area.width, height / area.height);
+  bitmap->draw(*art, Matrix::translation(-area.x, -area.y).then(stretch));
+  return bitmap;
+}
+
 SheetPicture readPicture(const std::string& path) {
   const Rect viewBox = readViewBox(path);
   const std::filesystem::path file(path);

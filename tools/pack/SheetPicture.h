@@ -14,6 +14,7 @@ struct SheetPicture {
   Rect area;  // units; the part of the art that the picture shows
 
   std::shared_ptr<Bitmap> draw(double pixelsPerUnit) const;
+  std::shared_ptr<Bitmap> drawStretched(int width, int height) const;  // px
 };
 
 // The whole viewBox of an SVG file, under the file's name. Throws std::runtime_error when it can't be read.

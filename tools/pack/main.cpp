@@ -3,12 +3,15 @@
 //     OUT.xml.
 // pack picture FILE.svg OUT.png PIXELS_PER_UNIT
 //     Draws one picture.
+// pack blocks FILE.svg OUT.atf SIDE
+//     Draws one opaque picture into a square of so many px, block-compressed.
 
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
 #include <exception>
 #include <filesystem>
+#include <fstream>
 #include <memory>
 #include <pugixml.hpp>
 #include <stdexcept>
@@ -16,6 +19,7 @@
 #include <utility>
 #include <vector>
 
+#include "BlockEncoder.h"
 #include "RectanglePacker.h"
 #include "SheetPicture.h"
 #include "platform/display/PictureFile.h"
@@ -87,6 +91,13 @@ void packSheet(const std::string& source, const std::string& out, PixelSize shee
     throw std::runtime_error(out + ".xml can't be written");
 }
 
+void packBlocks(const std::string& source, const std::string& out, int side) {
+  const std::vector<std::uint8_t> bytes = encodeBlockTexture(*readPicture(source).drawStretched(side, side));
+  std::ofstream file(out, std::ios::binary);
+  file.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
+  if (!file.flush()) throw std::runtime_error(out + " can't be written");
+}
+
 }  // namespace
 
 int main(int count, char** values) {
@@ -97,10 +108,13 @@ int main(int count, char** values) {
                 std::stod(arguments[5]));
     } else if (arguments.size() == 4 && arguments[0] == "picture") {
       writePng(*readPicture(arguments[1]).draw(std::stod(arguments[3])), arguments[2]);
+    } else if (arguments.size() == 4 && arguments[0] == "blocks") {
+      packBlocks(arguments[1], arguments[2], std::stoi(arguments[3]));
     } else {
       std::fputs(
           "pack sheet FOLDER|FILE.svg OUT WIDTH HEIGHT PIXELS_PER_UNIT\n"
-          "pack picture FILE.svg OUT.png PIXELS_PER_UNIT\n",
+          "pack picture FILE.svg OUT.png PIXELS_PER_UNIT\n"
+          "pack blocks FILE.svg OUT.atf SIDE\n",
           stderr);
       return 2;
     }

@@ -4,7 +4,6 @@
 #include <array>
 #include <bit>
 #include <stdexcept>
-#include <string_view>
 
 namespace {
 
@@ -38,13 +37,12 @@ int paintIndex(Block block, int pixel) {
 
 // Two halves, each one colour in four shades.
 void decodeHalves(Block block, Color first, Color second, Paints& paints) {
-  constexpr int Shades[8][2] = {{2, 8}, {5, 17}, {9, 29}, {13, 42}, {18, 60}, {24, 80}, {33, 106}, {47, 183}};
   const bool upperAndLower = block[3] & 1;
   const int tables[] = {block[3] >> 5, block[3] >> 2 & 7};
   for (int pixel = 0; pixel < 16; ++pixel) {
     const bool inSecond = (upperAndLower ? pixel % 4 : pixel / 4) >= 2;
     const int index = paintIndex(block, pixel);
-    const int shade = Shades[tables[inSecond]][index & 1];
+    const int shade = BlockTexture::Shades[tables[inSecond]][index & 1];
     paints[pixel] = (inSecond ? second : first).lighter(index & 2 ? -shade : shade);
   }
 }
@@ -145,7 +143,6 @@ BlockTexture BlockTexture::parse(std::span<const std::uint8_t> file) {
   const auto fail = [](const char* why) {
     throw std::runtime_error(std::string("Compressed texture: ") + why);
   };
-  constexpr std::string_view Mark = "VTEX";
   if (file.size() < HeaderSize || !std::equal(Mark.begin(), Mark.end(), file.begin()))
     fail("not a VTEX file");
   if (file[4] != Version) fail("unknown version");

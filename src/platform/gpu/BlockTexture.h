@@ -1,7 +1,9 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <span>
+#include <string_view>
 
 #include "platform/display/Bitmap.h"
 
@@ -14,7 +16,11 @@ struct BlockTexture {
   enum class Format : std::uint8_t { Etc1 = 1, Etc2 = 2, Etc2Alpha = 3 };  // 8, 8, 16 bytes a block
 
   static constexpr std::size_t HeaderSize = 10;
+  static constexpr std::string_view Mark = "VTEX";
   static constexpr std::uint8_t Version = 1;
+  // Half a block is one colour, made lighter or darker by the small or the large step of one of these tables.
+  static constexpr std::array<std::array<int, 2>, 8> Shades{
+      {{2, 8}, {5, 17}, {9, 29}, {13, 42}, {18, 60}, {24, 80}, {33, 106}, {47, 183}}};
 
   Format format;
   int width, height;

@@ -96,9 +96,11 @@ void CourseDescriptor::readMap(const ValueMap& map) {
   const Point oddBanner{-3, 375}, evenBanner{590, 375};
   _mapWidth = sizeOf(map, "width", MapSize);
   _mapHeight = sizeOf(map, "height", MapSize);
+  const double density = map["pixel_density"].number(1);
+  if (!(density > 0)) throw std::runtime_error("a map without a proper pixel density");
   _mapTextureAtlas =
       Textures::addAtlasFromFile(requiredText(map, "texture"), sizeOf(map, "texture_width", PictureSize),
-                                 sizeOf(map, "texture_height", PictureSize), {});
+                                 sizeOf(map, "texture_height", PictureSize), {.pixelDensity = density});
   _sortVal = map["sortval"].number();
   if (_sortVal == 0) _sortVal = _id;
 
