@@ -7,6 +7,8 @@
 #   symbols/    art/symbols as it is
 #   data/       data/ as it is, and the layouts made from the figures in data/layouts
 #   sounds/     see Sounds.cmake
+#
+# Beside it, ${CMAKE_BINARY_DIR}/packs/COURSE holds the pictures and the tune of each course that is downloaded.
 set(package ${CMAKE_BINARY_DIR}/package)
 set(art ${CMAKE_SOURCE_DIR}/art)
 set(content_files)
@@ -55,6 +57,21 @@ function(content_picture source file pixels_per_unit)
   set(content_files ${content_files} ${out} PARENT_SCOPE)
 endfunction()
 
+# content_scenery(FOLDER COURSE): a course's background and the pieces before it.
+function(content_scenery folder course)
+  content_picture(${folder}/${course}/background.svg textures/${course}/background.png 2)
+  content_sheet(${folder}/${course}/foreground.svg ${course}/foreground 3584 704 2)
+  set(content_files ${content_files} PARENT_SCOPE)
+endfunction()
+
+# content_pack(COURSE SCORE): scenery and tune of a course in art/packs, which stay out of the package.
+function(content_pack course score)
+  set(package ${CMAKE_BINARY_DIR}/packs/${course})
+  content_scenery(packs ${course})
+  set(content_files ${content_files} PARENT_SCOPE)
+  set(pack_of_${score}.txt ${package} PARENT_SCOPE)
+endfunction()
+
 # content_small_map(COURSE): the whole map, small and block-compressed, for the time of a scroll.
 function(content_small_map course)
   file(GLOB layers CONFIGURE_DEPENDS ${art}/maps/${course}/layers/*.svg)
@@ -97,9 +114,10 @@ content_sheet(sheets/CampaignSign campaignSign 1024 2048 2)
 file(GLOB courses CONFIGURE_DEPENDS RELATIVE ${art}/scenery ${art}/scenery/*/background.svg)
 foreach(background ${courses})
   get_filename_component(course ${background} DIRECTORY)
-  content_picture(scenery/${course}/background.svg textures/${course}/background.png 2)
-  content_sheet(scenery/${course}/foreground.svg ${course}/foreground 3584 704 2)
+  content_scenery(scenery ${course})
 endforeach()
+content_pack(iceberg_bay IcebergBay)
+content_pack(sakura_garden SakuraGarden)
 
 file(GLOB maps CONFIGURE_DEPENDS RELATIVE ${art}/maps ${art}/maps/*/map.svg)
 foreach(map ${maps})

@@ -9,9 +9,13 @@ set(sound_stamps)
 foreach(source ${sound_sources})
   get_filename_component(name ${source} NAME)
   set(stamp ${CMAKE_BINARY_DIR}/sounds/${name}.stamp)
+  set(root ${CMAKE_BINARY_DIR}/package)
+  if(pack_of_${name})  # see content_pack
+    set(root ${pack_of_${name}})
+  endif()
   add_custom_command(
     OUTPUT ${stamp}
-    COMMAND synth make ${sound_folder} ${CMAKE_BINARY_DIR}/package/sounds ${name}
+    COMMAND synth make ${sound_folder} ${root}/sounds ${name}
     COMMAND ${CMAKE_COMMAND} -E make_directory ${CMAKE_BINARY_DIR}/sounds
     COMMAND ${CMAKE_COMMAND} -E touch ${stamp}
     DEPENDS synth ${source} ${instruments}
