@@ -86,13 +86,9 @@ void playHoleOut(Session& session, void (*move)(GameBoard& board)) {
   throw std::runtime_error(hasBegun ? "the hole does not end" : "no hole is in play");
 }
 
-// Every free card plays, and the hole has no challenge any more.
+// Every free card plays, and the challenge counts as met.
 void makeWinningMove(GameBoard& board) {
-  static std::shared_ptr<HoleChallenge> putAside;  // its panel still shows
-  if (board.Holechallenge) {
-    putAside = std::exchange(board.Holechallenge, nullptr);
-    putAside->stop();
-  }
+  if (board.Holechallenge) board.Holechallenge->setMet();
   board.AllPlayable = true;
   if (!board.ClickableCards.empty()) board.cardClicked(GameCard::Ptr(board.ClickableCards.front()));
 }

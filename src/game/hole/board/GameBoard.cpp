@@ -13,7 +13,8 @@
 #include "game/hole/challenges/ChallengeEvent.h"
 #include "game/hole/challenges/HoleChallenge.h"
 #include "game/hole/courses/HoleDescriptor.h"
-#include "game/hole/hazards/Hazard.h"
+#include "game/hole/hazards/Crabgrass.h"
+#include "game/hole/hazards/HazardBursts.h"
 #include "game/hole/hud/CardFrame.h"
 #include "game/hole/hud/HUDContainer.h"
 #include "game/hole/hud/ScoreDisplay.h"
@@ -47,6 +48,7 @@ void GameBoard::seed() {
 void GameBoard::setUp() {
   Draw = std::make_shared<DrawDeck>(Rand);
   _magicDealProbs = GameSettings::MagicDealUnplayableProbs;
+  CrabgrassCards = make<Crabgrass>(*this);
   PowerupPauser = std::make_shared<Powerups>();
   const Callback<> onIdle = bind(&GameBoard::onIdleTimer);
   _idleTimer = make<Timer>(GameSettings::IdleTimeoutMillis, 1, onIdle.weak());
@@ -188,7 +190,7 @@ void GameBoard::reset() {
   CardHolder->removeChildren();
   CardsOnBoard = 0;
   ClickableCards.clear();
-  CrabgrassCards.clear();
+  CrabgrassCards->clear();
   InLeewayPeriod = false;
   FlawlessMode::setActive(false, true);
   FlawlessMode::setSuperFlawlessAnimating(false);
@@ -302,7 +304,8 @@ CardBoard::Card GameBoard::newCard(int value, int suit) {
 }
 
 void GameBoard::startWaterAnimation(const CardElement& card) {
-  if (const auto* gameCard = dynamic_cast<const GameCard*>(&card)) Hazard::startWaterAnimation(*gameCard);
+  if (const auto* gameCard = dynamic_cast<const GameCard*>(&card))
+    HazardBursts::startWaterAnimation(*gameCard);
 }
 
 void GameBoard::cardHitPail() {

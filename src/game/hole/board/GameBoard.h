@@ -17,6 +17,7 @@
 #include "renderer/elements/VortElementContainer.h"
 
 class CardFrame;
+class Crabgrass;
 class EndGameScoreRollup;
 class Event;
 class GameBoardEffects;
@@ -96,7 +97,7 @@ class GameBoard : public Object, public CardBoard {
   CardList CardsToDeal;     // of the tableau, before they fly in
   int CardsOnBoard = 0;     // critter cards included
   CardList ClickableCards;  // in the order in which they were uncovered
-  CardList CrabgrassCards;  // whose counters run
+  std::shared_ptr<Crabgrass> CrabgrassCards;
 
   CardList PlayedPile;  // all that was put on a discard pile, plays and draws, the oldest first
   int NumDiscarded = 0;
@@ -157,9 +158,6 @@ class GameBoard : public Object, public CardBoard {
   void sendToDiscardHazard(const CardPtr& card, bool leftDiscard = false);
   void removeCard(const CardPtr& card);
   void replaceCard(const CardPtr& card);  // back onto the tableau
-  void addCrabgrassCard(const CardPtr& card) { CrabgrassCards.push_back(card); }
-  void removeCrabgrassCard(const CardPtr& card);
-  void explodeCrabgrassCard(const CardPtr& card);
   void triggerChallengeFail();
   void playRandomCardHit();
   // In Fire mode: a burst, and the flames that a card in flight draws behind it.
@@ -217,6 +215,7 @@ class GameBoard : public Object, public CardBoard {
   int setDiscard(const CardPtr& card, bool leftDiscard = false);  // its index on the pile
   bool setVisibleDiscard(const Card& card, int indexPos, bool leftDiscard = false,
                          bool doubleInit = false) override;
+  CardPtr knockOffDiscard();  // the newest, for a rough card; none without one
   void hideDrawPile(bool hide, bool remove = false);
   void addCardsToDrawPile(int howMany, std::vector<DeckCard> cards = {}, bool animate = false);
   void setDrawClickable(bool clickable);
@@ -296,7 +295,6 @@ class GameBoard : public Object, public CardBoard {
   // Plays.
   void makeMistake(const CardPtr& card);
   void setLastCard(const CardPtr& card);
-  void tickCrabgrass();
   void uncover(const CardPtr& card);
   void clearLoneCritters();
   void removeLoneCritter();
@@ -348,6 +346,7 @@ class GameBoard : public Object, public CardBoard {
   void resetDrive() { Longdrive->resetDrive(); }
 
   // Discards.
+  void replaceLostDiscard();
   void showWildCard(const GameCard& card);
   void changeDrawPile(bool isRemoval, const std::optional<DeckCard>& given);
   void showDrawPileLeft();

@@ -12,8 +12,10 @@
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/board/FlawlessMode.h"
 #include "game/hole/board/GameBoard.h"
+#include "game/hole/challenges/ChallengeUI.h"
 #include "game/hole/challenges/HoleChallenge.h"
 #include "game/hole/courses/HoleDescriptor.h"
+#include "game/hole/hazards/Crabgrass.h"
 #include "game/hole/hud/CardFrame.h"
 #include "game/hole/hud/HUDContainer.h"
 #include "game/hole/hud/HoleProgress_v2.h"
@@ -50,7 +52,7 @@ void growTo(DrawDeck& deck, int count) {
 
 void GameBoard::gameBeginSequence() {
   ClickableCards.clear();
-  CrabgrassCards.clear();
+  CrabgrassCards->clear();
   CardsOnBoard = 0;
   if (CurrentRound == 0) {
     slideInPiles();

@@ -15,6 +15,7 @@
 #include "game/hole/prompts/HoleFailScreen2.h"
 #include "game/hole/store/StoreInHoleBase.h"
 #include "game/kit/assets/SoundEffects.h"
+#include "game/kit/effects/SpinArc.h"
 #include "renderer/elements/VortEmitter.h"
 #include "renderer/elements/VortImage.h"
 #include "renderer/elements/VortTarget.h"
@@ -55,6 +56,30 @@ bool GameBoard::setVisibleDiscard(const Card& landed, int indexPos, bool leftDis
   DrawArea->addChild(card);
   showWildCard(*card);
   return true;
+}
+
+GameBoard::CardPtr GameBoard::knockOffDiscard() {
+  setLastCard(nullptr);  // the pile is no longer as that move left it
+  CardPtr card;
+  if (!PlayedPile.empty()) {
+    card = PlayedPile.back();
+    PlayedPile.pop_back();
+    const bool wasLeft = card->IsLeftDiscard;
+    SpinArc::stopSpinArc(*card);
+    card->setDiscarded(false);
+    card->visible = false;  // a draw may still be bringing it
+    card->removeFromParent();
+    uncoverPreviousDiscard(wasLeft);
+    (wasLeft ? VisibleDiscard2Index : VisibleDiscardIndex) = NumDiscarded;  // what still flies is older
+  }
+  if (!CurrentDiscard) TimeMan::callAfter(bind(&GameBoard::replaceLostDiscard), 0);
+  return card;
+}
+
+void GameBoard::replaceLostDiscard() {
+  if (CurrentDiscard || GameOver || BetweenRounds) return;
+  NextDiscardIsFree = true;
+  drawDiscard();
 }
 
 // A wild card sparkles while it lies open, and its item counts as in use.

@@ -50,7 +50,7 @@ bool GameBoard::drawDiscard() {
   if (!CanDraw) return false;
   resetIdleness();
   if (payPowerupOnTop()) {
-    if (!VisibleDiscard) cardClicked(DrawButton);
+    if (!VisibleDiscard) drawDiscard();
     return false;
   }
 

@@ -76,9 +76,12 @@ bool GameBoard::isHoleComplete() const {
   return CurrentRound >= Hole->par() && Hole->gameMode.endAfterLastTableau;
 }
 
-// A mulligan may have brought the last card back.
+// A mulligan may have brought the last card back, also while a critter finished its course.
 void GameBoard::onTableauEmpty() {
-  if (CardsOnBoard == 0) cleared();
+  if (CardsOnBoard > 0 || BetweenRounds) return;
+  if (PowerupPauser->getPowerupCount() > 0)
+    return PowerupPauser->setCallback(bind(&GameBoard::onTableauEmpty));
+  cleared();
 }
 
 void GameBoard::cleared() {
@@ -165,7 +168,8 @@ void GameBoard::dealNextAfter52Cards() {
 
 void GameBoard::nextBoard() {
   if (GameOver) return;
-  if (NewHUD->StarsAnimating) return TimeMan::callAfter(bind(&GameBoard::nextBoard), StarsRetrySeconds);
+  if (NewHUD->StarsAnimating || InLeewayPeriod)
+    return TimeMan::callAfter(bind(&GameBoard::nextBoard), StarsRetrySeconds);
   CurrentLayout = getLayout();
   ++CurrentRound;
   if (Holechallenge) Holechallenge->roundComplete(CurrentRound);

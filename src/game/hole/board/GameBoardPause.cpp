@@ -96,7 +96,9 @@ void GameBoard::outOfCards() {
     if (GreatShot->numBonusCards() > 0) return GreatShot->cardDrawn();
   }
   if (Store->isStoreItemDialogShowing() || Store->isPowerupActive() || HoleFailUpsell::showing()) return;
-  if (PowerupPauser->getPowerupCount() > 0) return;  // the critter may still clear the tableau
+  // A critter may still clear the tableau: the question is put again after it.
+  if (PowerupPauser->getPowerupCount() > 0)
+    return PowerupPauser->setCallback(bind(&GameBoard::resetIdleness));
   endWithoutCards();
   ChallengeFailDialog::close();
 }

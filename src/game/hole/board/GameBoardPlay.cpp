@@ -14,6 +14,7 @@
 #include "game/hole/board/Scoring.h"
 #include "game/hole/challenges/HoleChallenge.h"
 #include "game/hole/courses/HoleDescriptor.h"
+#include "game/hole/hazards/Crabgrass.h"
 #include "game/hole/hazards/Hazard.h"
 #include "game/hole/hud/HUDContainer.h"
 #include "game/hole/hud/ScoreDisplay.h"
@@ -51,7 +52,7 @@ bool GameBoard::cardClicked(const CardPtr& card) {
   if (card == DrawButton) {
     if (drawDiscard()) {
       setLastCard(DrawButton);
-      if (!Hazard::CRABGRASS_USE_MATCH) tickCrabgrass();
+      if (!Hazard::CRABGRASS_USE_MATCH) CrabgrassCards->tick();
     }
   } else if (CardsGoneWild::isActive()) {
     playCard(card, false);
@@ -125,7 +126,7 @@ void GameBoard::playCard(const CardPtr& card, bool leftDiscard) {
   }
   if (Holechallenge) Holechallenge->cardPlayed(card);
   GreatShot->cardPlayed(card);
-  if (Hazard::CRABGRASS_USE_MATCH) tickCrabgrass();
+  if (Hazard::CRABGRASS_USE_MATCH) CrabgrassCards->tick();
 }
 
 void GameBoard::reportDraws() const {
@@ -139,17 +140,6 @@ void GameBoard::reportDraws() const {
   figures["cards_drawn_powerup"] = "n/a";
   figures["power_up_used"] = "n/a";
   reportEvent("cards_drawn", "beta_test", "game_play_tune", "play_mechanic", figures);
-}
-
-// Cards may leave the list while their counters run.
-void GameBoard::tickCrabgrass() {
-  const CardList cards = CrabgrassCards;
-  std::for_each(cards.rbegin(), cards.rend(), &Hazard::decrementCrabgrassCounter);
-}
-
-void GameBoard::removeCrabgrassCard(const CardPtr& card) {
-  const auto found = std::find(CrabgrassCards.begin(), CrabgrassCards.end(), card);
-  if (found != CrabgrassCards.end()) CrabgrassCards.erase(found);
 }
 
 void GameBoard::setLastCard(const CardPtr& card) {
@@ -217,7 +207,7 @@ void GameBoard::removeCard(const CardPtr& card) {
   if (card->IsPlayed) return;
   card->IsPlayed = true;
   setCardClickable(card, false);
-  if (card->HazardType == GameCard::HAZARD_CRABGRASS) removeCrabgrassCard(card);
+  if (card->HazardType == GameCard::HAZARD_CRABGRASS) CrabgrassCards->remove(card);
   --CardsOnBoard;
   CardHolder->removeChild(card);
   for (const CardPtr& below : card->Covering) uncover(below);
@@ -264,7 +254,7 @@ void GameBoard::removeLoneCritter() {
 void GameBoard::replaceCard(const CardPtr& card) {
   card->IsPlayed = false;
   card->setCardImage();
-  if (card->HazardType == GameCard::HAZARD_CRABGRASS) addCrabgrassCard(card);
+  if (card->HazardType == GameCard::HAZARD_CRABGRASS) CrabgrassCards->add(card);
   if (card->Suit != GameCard::SUIT_BONUS || card->Value != GameCard::BONUS_DAREZOSWILD) {
     ClickableCards.push_back(card);
     ++CardsOnBoard;
@@ -297,9 +287,6 @@ void GameBoard::playBonusCard(const CardPtr& card) {
 void GameBoard::playRandomCardHit() {
   SoundEffects::playRandomCardHit();
 }
-
-// Crabgrass that has turned rough spreads to the cards around it. It doesn't yet.
-void GameBoard::explodeCrabgrassCard(const CardPtr& /*card*/) {}
 
 void GameBoard::triggerChallengeFail() {
   if (_challengeFailedDialogShown || ChallengeFailDialog::isOpen() ||

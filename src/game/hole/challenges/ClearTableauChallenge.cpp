@@ -1,22 +1,18 @@
 #include "game/hole/challenges/ClearTableauChallenge.h"
 
-#include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/board/GameBoard.h"
+#include "game/hole/challenges/ChallengeUIClearTab.h"
 #include "game/hole/courses/HoleDescriptor.h"
 
 void ClearTableauChallenge::setUp() {
-  _tableausToClear = KestrinTarvo::Singleton->CurrentBoard->Hole->par();
+  _tableaus.target = currentBoard().Hole->par();
+}
+
+std::shared_ptr<ChallengeUI> ClearTableauChallenge::buildUI(const std::string& description) {
+  return make<ChallengeUIClearTab>(type, description);
 }
 
 void ClearTableauChallenge::roundComplete(int roundNum) {
-  _tableausCleared = roundNum;
-  if (roundNum >= _tableausToClear) {
-    _isMet = true;
-  } else if (ui()) {
-    ui()->setProgress(static_cast<double>(roundNum) / _tableausToClear, getMaxProgress());
-  }
-}
-
-std::string ClearTableauChallenge::getMaxProgress() const {
-  return std::to_string(_tableausCleared) + "/" + std::to_string(_tableausToClear);
+  _tableaus.reached = roundNum;
+  if (_tableaus.missing() <= 0) setMet();
 }

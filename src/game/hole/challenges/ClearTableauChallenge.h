@@ -2,17 +2,17 @@
 
 #include "game/hole/challenges/HoleChallenge.h"
 
-// Clearing every tableau, which holes without another objective ask for.
+// Clearing every tableau, which holes without another objective ask for. The end of the hole is its fanfare.
 class ClearTableauChallenge : public HoleChallenge {
  public:
   void setUp() override;  // reads the board's hole
 
   void roundComplete(int roundNum) override;
-  bool isMet() const override { return _isMet; }
-  std::string getMaxProgress() const override;
+  Progress progress() const override { return _tableaus; }
+  std::string getMaxProgress() const override { return _tableaus.text(); }
 
  private:
-  int _tableausToClear = 0;
-  int _tableausCleared = 0;
-  bool _isMet = false;
+  std::shared_ptr<ChallengeUI> buildUI(const std::string& description) override;
+
+  Progress _tableaus;
 };

@@ -1,55 +1,112 @@
 #include "game/hole/challenges/HoleChallenge.h"
 
 #include <algorithm>
+#include <map>
 
+#include "framework/Console.h"
 #include "framework/Util.h"
 #include "game/core/locale/LocalizedStrings.h"
-#include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/challenges/ChallengeEvent.h"
+#include "game/hole/challenges/ChallengeUI.h"
 #include "game/hole/challenges/ClearTableauChallenge.h"
-#include "platform/core/DebugOutput.h"
+#include "game/hole/challenges/DrawLimitChallenge.h"
+#include "game/hole/challenges/FireModeChallenge.h"
+#include "game/hole/challenges/FlawlessChallenge.h"
+#include "game/hole/challenges/NoMistakeChallenge.h"
+#include "game/hole/challenges/RunChallenge.h"
+#include "game/hole/challenges/ScoreChallenge.h"
+#include "game/hole/challenges/SweeperChallenge.h"
+#include "game/hole/challenges/TarvoModeChallenge.h"
+#include "game/hole/layouts/HoleLayouts.h"
 #include "platform/services/Locale.h"
 
 namespace {
 
 using Parameters = HoleChallenge::Parameters;
 
-struct Builder {
-  const char* type;
-  std::shared_ptr<HoleChallenge> (*build)(const Parameters& parameters);
-};
-
-constexpr Builder Builders[] = {
-    {HoleChallenge::CLEARTAB,
-     [](const Parameters&) -> std::shared_ptr<HoleChallenge> { return make<ClearTableauChallenge>(); }},
-};
+using Built = std::shared_ptr<HoleChallenge>;
 
 int parameterAt(const Parameters& parameters, std::size_t index, int fallback) {
   return index < parameters.size() ? parameters[index] : fallback;
 }
 
+template <class Challenge>
+Built buildPlain(const Parameters& /*parameters*/) {
+  return make<Challenge>();
+}
+
+template <class Challenge, auto... More>
+Built buildWithTarget(const Parameters& parameters) {
+  return make<Challenge>(parameterAt(parameters, 0, 0), More...);
+}
+
+int sweeperStreaks(const Parameters& parameters) {
+  return parameterAt(parameters, 0, SweeperChallenge::DEFAULT_NUM_STREAKS);
+}
+int sweeperStreakSize(const Parameters& parameters) {
+  return parameterAt(parameters, 1, SweeperChallenge::DEFAULT_STREAK_SIZE);
+}
+Built buildSweeper(const Parameters& parameters) {
+  return make<SweeperChallenge>(sweeperStreaks(parameters), sweeperStreakSize(parameters));
+}
+
+const auto& challengeBuilders() {
+  using enum StreakChallenge::Qualifier;
+  using Type = HoleChallenge;
+  static const std::map<std::string_view, Built (*)(const Parameters&)> builders = {
+      {Type::STREAK, buildWithTarget<StreakChallenge, QUALIFIER_NONE>},
+      {Type::RED, buildWithTarget<RunChallenge, QUALIFIER_RED>},
+      {Type::BLACK, buildWithTarget<RunChallenge, QUALIFIER_BLACK>},
+      {Type::ALTERNATE, buildWithTarget<RunChallenge, QUALIFIER_RED_BLACK_ALTERNATING>},
+      {Type::DIAMONDS, buildWithTarget<RunChallenge, QUALIFIER_DIAMONDS>},
+      {Type::HEARTS, buildWithTarget<RunChallenge, QUALIFIER_HEARTS>},
+      {Type::CLUBS, buildWithTarget<RunChallenge, QUALIFIER_CLUBS>},
+      {Type::SPADES, buildWithTarget<RunChallenge, QUALIFIER_SPADES>},
+      {Type::FACE, buildWithTarget<RunChallenge, QUALIFIER_FACECARDS>},
+      {Type::NO_DIAMONDS, buildWithTarget<RunChallenge, QUALIFIER_NOT_DIAMONDS>},
+      {Type::NO_HEARTS, buildWithTarget<RunChallenge, QUALIFIER_NOT_HEARTS>},
+      {Type::NO_CLUBS, buildWithTarget<RunChallenge, QUALIFIER_NOT_CLUBS>},
+      {Type::NO_SPADES, buildWithTarget<RunChallenge, QUALIFIER_NOT_SPADES>},
+      {Type::NO_FACE, buildWithTarget<RunChallenge, QUALIFIER_NOT_FACECARDS>},
+      {Type::ASCENDING, buildWithTarget<RunChallenge, QUALIFIER_ASCENDING>},
+      {Type::DESCENDING, buildWithTarget<RunChallenge, QUALIFIER_DESCENDING>},
+      {Type::FLAWLESS, buildPlain<FlawlessChallenge>},
+      {Type::FIRE, buildPlain<FireModeChallenge>},
+      {Type::TARVO, buildPlain<TarvoModeChallenge>},
+      {Type::SCORE, buildWithTarget<ScoreChallenge>},
+      {Type::DRAWLIMIT, buildWithTarget<DrawLimitChallenge>},
+      {Type::NO_MISTAKES, buildPlain<NoMistakeChallenge>},
+      {Type::CLEARTAB, buildPlain<ClearTableauChallenge>},
+      {Type::SWEEPER, buildSweeper},
+  };
+  return builders;
+}
+
 }  // namespace
+
+bool HoleChallenge::isKnown(const std::string& type) {
+  return challengeBuilders().contains(type);
+}
 
 std::shared_ptr<HoleChallenge> HoleChallenge::buildChallenge(const std::string& type,
                                                              const Parameters& parameters) {
-  const auto builder = std::find_if(std::begin(Builders), std::end(Builders),
-                                    [&](const Builder& entry) { return entry.type == type; });
-  if (builder == std::end(Builders)) {
-    debugOutput("unknown challenge type " + type);
+  if (!isKnown(type)) {
+    Console::warning("unknown challenge type " + type);
     return nullptr;
   }
-  const auto challenge = builder->build(parameters);
+  const auto challenge = challengeBuilders().at(type)(parameters);
   challenge->type = type;
   challenge->_ui = challenge->buildUI(getDescription(type, parameters));
+  challenge->showProgress();
   return challenge;
 }
 
 std::string HoleChallenge::getDescription(const std::string& type, const Parameters& parameters) {
   const std::string text = L["CHALLENGE_" + plainUpperCase(type)];
   if (type == SWEEPER) {
-    return LocalizedStrings::fill(text, {{"%streak%", std::to_string(parameterAt(parameters, 0, 5))},
-                                         {"%streaksize%", std::to_string(parameterAt(parameters, 1, 10))}});
+    return LocalizedStrings::fill(text, {{"%streak%", std::to_string(sweeperStreaks(parameters))},
+                                         {"%streaksize%", std::to_string(sweeperStreakSize(parameters))}});
   }
   return LocalizedStrings::fill(text, {{"%num%", Util::numberFormat(parameterAt(parameters, 0, 0))}});
 }
@@ -64,10 +121,23 @@ void HoleChallenge::onChallengeObjectiveComplete(bool challengeComplete) {
   dispatchEvent(event);
 }
 
-std::shared_ptr<ChallengeUI> HoleChallenge::buildUI(const std::string& /*description*/) {
-  return nullptr;
+bool HoleChallenge::hasCardsToCome(int count) {
+  return HoleLayouts::getCourseLength() == 0 || currentBoard().getNumberRemainingCardsInHole() >= count;
+}
+
+std::shared_ptr<ChallengeUI> HoleChallenge::buildUI(const std::string& description) {
+  return make<ChallengeUI>(type, description);
+}
+
+void HoleChallenge::showProgress() {
+  _ui->setProgress(progress().fraction(), progress().text());
+}
+
+void HoleChallenge::succeed() {
+  if (!std::exchange(_isMet, true)) _ui->showChallengeMet();
 }
 
 void HoleChallenge::checkChallengeFailed() {
-  if (!challengeCriteriaCanBeMet()) KestrinTarvo::Singleton->CurrentBoard->triggerChallengeFail();
+  _wasOutOfReach = !isMet() && !challengeCriteriaCanBeMet();
+  if (_wasOutOfReach) currentBoard().triggerChallengeFail();
 }

@@ -4,9 +4,9 @@
 #include <string>
 #include <vector>
 
-#include "game/hole/challenges/ChallengeUI.h"
 #include "platform/core/EventDispatcher.h"
 
+class ChallengeUI;
 class GameCard;
 
 // The objective of a hole beside clearing it. The board builds one for each hole and tells it what happens,
@@ -44,11 +44,14 @@ class HoleChallenge : public EventDispatcher {
   static constexpr const char* NO_RED = "noRedCards";  // names without a challenge, like the next
   static constexpr const char* NO_BLACK = "noBlackCards";
 
+  static constexpr int DEFAULT_TARGET = 5;  // of a hole that gives none
+
   using Parameters = std::vector<int>;
   // None for a name without a challenge. The board has its hole by now: some challenges read it.
   static std::shared_ptr<HoleChallenge> buildChallenge(const std::string& type, const Parameters& parameters);
   // In the player's language.
   static std::string getDescription(const std::string& type, const Parameters& parameters);
+  static bool isKnown(const std::string& type);
   static bool requiresParam(const std::string& type);
 
   std::string type;
@@ -65,9 +68,21 @@ class HoleChallenge : public EventDispatcher {
   virtual void stop() {}
   virtual void roundComplete(int /*roundNum*/) {}  // tableaus cleared so far
 
-  virtual bool isMet() const { return false; }
+  struct Progress {
+    int reached = 0, target = 0;
+
+    int missing() const { return target - reached; }
+    double fraction() const { return target > 0 ? static_cast<double>(reached) / target : 1; }
+    std::string text() const { return std::to_string(reached) + "/" + std::to_string(target); }
+  };
+  virtual Progress progress() const = 0;                     // now
   virtual std::string getMaxProgress() const { return ""; }  // for the analytics
+  virtual bool isMet() const { return _isMet; }
   virtual bool challengeCriteriaCanBeMet() const { return true; }
+  // Out of reach, unless a mulligan brings it back.
+  virtual bool hasFailed() const { return _wasOutOfReach && !isMet() && !challengeCriteriaCanBeMet(); }
+
+  void setMet() { _isMet = true; }  // for good, without fanfare or reward
 
   // Built with the challenge; a challenge may have none.
   const std::shared_ptr<ChallengeUI>& ui() const { return _ui; }
@@ -75,10 +90,17 @@ class HoleChallenge : public EventDispatcher {
   void onChallengeObjectiveComplete(bool challengeComplete = true);
 
  protected:
+  // On the tableau and on those after it.
+  static bool hasCardsToCome(int count);
+
   virtual std::shared_ptr<ChallengeUI> buildUI(const std::string& description);
+  virtual void showProgress();
+  void succeed();  // met, with the panel's fanfare
   // After whatever may have put the objective out of reach.
   void checkChallengeFailed();
 
  private:
   std::shared_ptr<ChallengeUI> _ui;
+  bool _isMet = false;
+  bool _wasOutOfReach = false;  // at the last check
 };

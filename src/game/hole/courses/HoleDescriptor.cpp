@@ -5,6 +5,7 @@
 #include <limits>
 #include <stdexcept>
 
+#include "framework/Console.h"
 #include "framework/Util.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PlayerItems.h"
@@ -208,7 +209,6 @@ std::string HoleDescriptor::getChallengeType() const {
 }
 
 std::vector<int> HoleDescriptor::getChallengeParams() const {
-  constexpr int DefaultParam = 5;
   const std::string type = getChallengeType();
   const int param = settings().challengeParam;
   if (type == HoleChallenge::SCORE) {
@@ -217,16 +217,24 @@ std::vector<int> HoleDescriptor::getChallengeParams() const {
     const double target = param <= 0 ? thresholds[0] : std::trunc(thresholds[1] * (param / 100.0));
     return {wholeScore(std::ceil(target / Step) * Step)};
   }
-  return {param <= 0 && HoleChallenge::requiresParam(type) ? DefaultParam : param};
+  return {param <= 0 && HoleChallenge::requiresParam(type) ? HoleChallenge::DEFAULT_TARGET : param};
 }
 
 std::string HoleDescriptor::getChallengeDescription() const {
-  const std::string text = HoleChallenge::getDescription(getChallengeType(), getChallengeParams());
-  return text.empty() ? L["CHALLENGE_CLEARTAB"] : text;
+  const std::string type = getChallengeType();
+  const std::string text = HoleChallenge::getDescription(type, getChallengeParams());
+  return text.empty() || !HoleChallenge::isKnown(type) ? L["CHALLENGE_CLEARTAB"] : text;
 }
 
 std::shared_ptr<HoleChallenge> HoleDescriptor::buildChallenge() const {
-  const auto challenge = HoleChallenge::buildChallenge(getChallengeType(), getChallengeParams());
+  constexpr int BeyondAnyHole = 1000;  // cards, or percent of the score of two stars
+  const std::string type = getChallengeType();
+  const int param = settings().challengeParam;
+  const bool isMissing = param <= 0 && HoleChallenge::requiresParam(type);
+  if (HoleChallenge::isKnown(type) && (isMissing || param > BeyondAnyHole)) {
+    Console::warning("Hole " + std::to_string(id) + " has the odd challenge target " + std::to_string(param));
+  }
+  const auto challenge = HoleChallenge::buildChallenge(type, getChallengeParams());
   return challenge ? challenge : HoleChallenge::buildChallenge(HoleChallenge::CLEARTAB, {0});
 }
 

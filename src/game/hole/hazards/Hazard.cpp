@@ -1,36 +1,44 @@
 #include "game/hole/hazards/Hazard.h"
 
 #include "framework/TimeMan.h"
+#include "framework/easing/GenericEaser.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/board/GameBoard.h"
+#include "game/hole/hazards/Crabgrass.h"
+#include "game/hole/hazards/HazardBursts.h"
+#include "game/hole/hazards/RoughKnockBack.h"
 #include "game/kit/assets/SoundEffects.h"
 #include "game/kit/effects/FlipOver.h"
 #include "game/kit/effects/SpinArc.h"
 
 namespace {
 
-std::shared_ptr<GameBoard> board() {
-  return KestrinTarvo::Singleton->CurrentBoard;
+void burstLike(const GameCard& lock, const GameCard& at) {
+  if (lock.HazardType == GameCard::HAZARD_WATER) {
+    HazardBursts::startWaterAnimation(at);
+  } else {
+    HazardBursts::startSandAnimation(at);
+  }
 }
 
 }  // namespace
 
-bool Hazard::playHazard(const Card& card, const Card& /*powerup*/) {
+bool Hazard::playHazard(const Card& card, const Card& powerup) {
   switch (card->HazardType) {
     case GameCard::HAZARD_ROUGH:
-      SoundEffects::play(SoundEffects::PowerupAntihazardRough);
-      card->removeHazard();
-      card->removeHazardOverlay();
+      card->removeHazard();  // its picture keeps the grass until the burst
+      if (powerup && powerup->Value != 0) {
+        HazardBursts::startRoughAnimation(card);
+      } else {
+        RoughKnockBack::start(currentBoard(), card);
+      }
       return false;
     case GameCard::HAZARD_WATER:
-      SoundEffects::play(SoundEffects::PowerupAntihazardWater);
-      unlock(card, false);
-      return true;
     case GameCard::HAZARD_SANDWEDGE:
-      SoundEffects::play(SoundEffects::PowerupAntihazardSand);
-      unlock(card, false);
+      playLock(card, false);
       return true;
     case GameCard::HAZARD_CRABGRASS:
+      HazardBursts::startCrabgrassAnimation(card);
       SoundEffects::play(SoundEffects::PowerupAntihazardRough);
       return true;
     default:
@@ -38,17 +46,40 @@ bool Hazard::playHazard(const Card& card, const Card& /*powerup*/) {
   }
 }
 
-void Hazard::removeHazard(const Card& card, bool /*animate*/) {
-  const int kind = card->HazardType;
-  if (kind == GameCard::HAZARD_WATER || kind == GameCard::HAZARD_SANDWEDGE) unlock(card, true);
-  if (kind == GameCard::HAZARD_CRABGRASS) board()->removeCrabgrassCard(card);
+void Hazard::removeHazard(const Card& card, bool animate) {
+  switch (card->HazardType) {
+    case GameCard::HAZARD_ROUGH:
+      if (animate) HazardBursts::startRoughAnimation(card);
+      break;
+    case GameCard::HAZARD_WATER:
+    case GameCard::HAZARD_SANDWEDGE:
+      if (animate) {
+        playLock(card, true);
+      } else {
+        unlock(card, true, false);
+      }
+      break;
+    case GameCard::HAZARD_CRABGRASS:
+      if (animate) HazardBursts::startCrabgrassAnimation(card);
+      currentBoard().CrabgrassCards->remove(card);
+      break;
+    default:
+      break;
+  }
   card->removeHazard();
   card->setCardImage();
 }
 
+void Hazard::playLock(const Card& lock, bool clearsSand) {
+  const bool isWater = lock->HazardType == GameCard::HAZARD_WATER;
+  burstLike(*lock, *lock);
+  SoundEffects::play(isWater ? SoundEffects::PowerupAntihazardWater : SoundEffects::PowerupAntihazardSand);
+  unlock(lock, clearsSand, true);
+}
+
 // A card is free when the last of its locks has gone.
-void Hazard::unlock(const Card& lock, bool clearsSand) {
-  for (const Card& card : board()->tableauCards()) {
+void Hazard::unlock(const Card& lock, bool clearsSand, bool animate) {
+  for (const Card& card : currentBoard().tableauCards()) {
     if (card->IsDiscard || !card->isLocked() || !card->removeHazardLock(*lock)) continue;
     if (clearsSand && lock->HazardType == GameCard::HAZARD_SANDWEDGE) {
       for (const Card& below : card->Covering) {
@@ -56,13 +87,14 @@ void Hazard::unlock(const Card& lock, bool clearsSand) {
         below->setCardImage();
       }
     }
-    const bool wasFaceUp = !card->Facedown;
-    if (card->CoverCount == 0) board()->setCardClickable(card);
-    if (wasFaceUp) {
-      card->Facedown = true;
-      FlipOver::flipCard(card);
+    if (card->Facedown) {
+      card->setCardImage();
+    } else {
+      FlipOver::reveal(card);
     }
-    card->setCardImage();
+    if (card->CoverCount > 0) continue;
+    currentBoard().setCardClickable(card);
+    if (animate) burstLike(*lock, *card);
   }
 }
 
@@ -70,34 +102,29 @@ void Hazard::convertCardToCrabgrass(const Card& card) {
   card->HazardType = GameCard::HAZARD_CRABGRASS;
   card->HazardTimer = CRABGRASS_STARTING_TIMER;
   card->setCardImage();
-  if (board()) board()->addCrabgrassCard(card);
-}
-
-void Hazard::decrementCrabgrassCounter(const Card& card) {
-  constexpr double TimeToTrigger = 0.5;
-  if (card->Facedown) return;
-  card->decrementHazardTimer();
-  if (card->HazardTimer != 0) return;
-  board()->removeCrabgrassCard(card);
-  card->setClickable(false);
-  TimeMan::callAfter([card] { triggerCrabgrass(card); }, TimeToTrigger);
-}
-
-void Hazard::triggerCrabgrass(const Card& card) {
-  constexpr double TimeToSpread = 0.8;
-  if (card->IsPlayed || card->HazardType != GameCard::HAZARD_CRABGRASS) return;
-  if (card->CoverCount == 0 && !card->isLocked()) card->setClickable();
-  card->HazardType = GameCard::HAZARD_ROUGH;
-  card->setCardImage();
-  TimeMan::callAfter([card] { board()->explodeCrabgrassCard(card); }, TimeToSpread);
+  if (const auto& board = KestrinTarvo::Singleton->CurrentBoard) board->CrabgrassCards->add(card);
 }
 
 void Hazard::sendToDiscard(const Card& card, const std::shared_ptr<GameBoard>& board, int indexPos,
                            double discardX, double discardY, bool leftDiscard) {
-  if (card->HazardType == GameCard::HAZARD_CRABGRASS) {
-    card->removeHazard();
-    card->setCardImage();
-  }
-  SpinArc::spinArcToDiscard(card, board, indexPos, discardX, discardY, leftDiscard,
-                            board->startFlameTrail(*card));
+  constexpr double Grown = 1.25, GrowTime = 0.3, RestTime = 0.4;
+  card->IsDiscard = true;
+  card->IsLeftDiscard = leftDiscard;
+  const auto fly = [=] {
+    SpinArc::spinArcToDiscard(card, board, indexPos, discardX, discardY, leftDiscard,
+                              board->startFlameTrail(*card));
+  };
+  if (card->HazardType != GameCard::HAZARD_CRABGRASS) return fly();
+
+  // Crabgrass first shows the card that it hid.
+  board->StageEffects->addChild(card);
+  card->removeHazard();
+  card->setCardImage();
+  GenericEaser::scaleTo(card, Grown, Grown, GrowTime, GenericEaser::BOUNCE);
+  TimeMan::callAfter(
+      [card, board, fly] {
+        // A mulligan or a rough card may have put it on the pile, or taken it off, by now.
+        if (card->parent() == board->StageEffects.get()) fly();
+      },
+      GrowTime + RestTime);
 }

@@ -7,6 +7,11 @@
 #include "game/core/settings/GameSettings.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/board/GameBoard.h"
+#include "game/hole/powerups/BirdDrop.h"
+#include "game/hole/powerups/CardBomb.h"
+#include "game/hole/powerups/LuckyBounce.h"
+#include "game/hole/powerups/Skyball.h"
+#include "game/hole/powerups/WormBurner.h"
 #include "game/kit/assets/SoundEffects.h"
 #include "game/kit/effects/SpinArc.h"
 
@@ -59,21 +64,23 @@ const ValueList& BonusCard::countTable(int round) {
   return round == 1 ? GameSettings::BonusCardProbs2 : GameSettings::BonusCardProbs3;
 }
 
-// The sweeps of the other kinds are still to come: those cards fly off.
 void BonusCard::playBonusCard(const std::shared_ptr<GameCard>& card) {
   const auto board = KestrinTarvo::Singleton->CurrentBoard;
   switch (card->Value) {
-    case GameCard::BONUS_FIRE:
-      playFire(card);
-      break;
     case GameCard::BONUS_SKYBALL:
+      return make<Skyball>(board, card)->go();
     case GameCard::BONUS_WORM:
+      return make<WormBurner>(board, card)->go();
     case GameCard::BONUS_EXPLOSIVE:
+      SoundEffects::play(SoundEffects::Explosion);  // and the bomb's own: twice as loud
+      return make<CardBomb>(board, card)->go();
     case GameCard::BONUS_LUCKYBOUNCE:
-    case GameCard::BONUS_BIRDDROP:
       board->playRandomCardHit();
-      SpinArc::spinArcRandom(card, board);
-      break;
+      return make<LuckyBounce>(board, card)->go();
+    case GameCard::BONUS_FIRE:
+      return playFire(card);
+    case GameCard::BONUS_BIRDDROP:
+      return make<BirdDrop>(board, card)->go();
     default:
       Console::error("Unknown bonus card: " + std::to_string(card->Value));
   }

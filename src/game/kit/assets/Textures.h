@@ -39,6 +39,7 @@ class Textures {
   // From `setupFonts`. They hold digits and the marks around them.
   static inline Font ScoreFont, HoleNumberFont, CardsLeftFont, ChallengeProgressFont, FloatingScoreFont,
       FloatingClearStackFont;
+  static inline Font CardValueFont;  // digits, A, J, Q and K
 
   static void init();
   // onComplete is called once every sheet knows its pictures: at once, or later.

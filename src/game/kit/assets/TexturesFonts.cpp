@@ -30,7 +30,8 @@ void Textures::setupFonts() {
   HoleNumberFont = makeFont("0123456789", TextStyles::EMBEDDED_FONT_STANDARD, 34, 0xFFFFFF, {blackRim});
   HoleNumberFont->DefaultSpacing = -8;
   CardsLeftFont = makeFont("0123456789", TextStyles::EMBEDDED_FONT_GAME, 30, 0x660000, {paleRim});
-  ChallengeProgressFont = makeStyledFont("0123456789.,/", TextStyles::IVORY_STANDARD, 26);
+  ChallengeProgressFont = makeStyledFont("0123456789.,/", TextStyles::IVORY_OUTLINE, 26);
+  CardValueFont = makeFont("0123456789AJQK", TextStyles::EMBEDDED_FONT_STANDARD, 28, 0xFFFFCC, {});
   FloatingScoreFont = makeStyledFont("0123456789.,", TextStyles::PLAY_CARD_SCORE, 36);
   FloatingClearStackFont = makeStyledFont("0123456789.,", TextStyles::CLEAR_COLUMN_SCORE, 36);
 }

@@ -10,6 +10,10 @@ void FlipOver::flipCard(const std::shared_ptr<CardElement>& card) {
   make<FlipOver>(card);
 }
 
+void FlipOver::reveal(const std::shared_ptr<CardElement>& card) {
+  make<FlipOver>(card, false);
+}
+
 void FlipOver::setUp() {
   TimeMan::addEventListener(UpdateEvent::UPDATE, bind(&FlipOver::onFrameUpdate));
 }
@@ -19,7 +23,7 @@ void FlipOver::onFrameUpdate(UpdateEvent& event) {
   const double turned = GenericEaser::SINE->ease(_currTime / FLIP_TIME);
   if (!_flipped && turned >= 0.5) {
     _flipped = true;
-    _card->Facedown = !_card->Facedown;
+    if (_changesSide) _card->Facedown = !_card->Facedown;
     _card->setCardImage();
   }
   _card->setScaleX(std::abs(std::cos(M_PI * turned)));

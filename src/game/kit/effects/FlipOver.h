@@ -11,14 +11,18 @@ class FlipOver : public Object {
   static constexpr double FLIP_TIME = 0.15;
 
   static void flipCard(const std::shared_ptr<CardElement>& card);
+  // The same motion for a card that stays on its side: it comes round with a new picture.
+  static void reveal(const std::shared_ptr<CardElement>& card);
 
-  explicit FlipOver(std::shared_ptr<CardElement> card) : _card(std::move(card)) {}
+  explicit FlipOver(std::shared_ptr<CardElement> card, bool changesSide = true)
+      : _card(std::move(card)), _changesSide(changesSide) {}
   void setUp() override;
 
  private:
   void onFrameUpdate(UpdateEvent& event);
 
   std::shared_ptr<CardElement> _card;
+  const bool _changesSide;
   double _currTime = 0;
   bool _flipped = false;
 };

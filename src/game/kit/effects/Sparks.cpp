@@ -8,14 +8,15 @@ std::shared_ptr<VortEmitter> Sparks::make(const Particles::Config& config, const
   return ::make<VortEmitter>(config, texture, useGpu);
 }
 
-void Sparks::burst(VortElementContainer& layer, Point place, double seconds, const Particles::Config& config,
-                   const Burst& options) {
+std::shared_ptr<VortEmitter> Sparks::burst(VortElementContainer& layer, Point place, double seconds,
+                                           const Particles::Config& config, const Burst& options) {
   const auto emitter = make(config, options.texture, options.useGpu);
-  if (!emitter) return;
+  if (!emitter) return nullptr;
   emitter->setX(place.x);
   emitter->setY(place.y);
   emitter->setScaleX(options.scale);
   emitter->setScaleY(options.scale);
   layer.addChildAt(emitter, options.below ? layer.getChildIndex(options.below) : layer.numChildren());
   emitter->start(seconds);
+  return emitter;
 }

@@ -20,10 +20,10 @@ struct Sparks {
     const VortElement* below = nullptr;  // a child of the layer; none: on top
   };
   // Sparks for a moment. They take themselves away.
-  static void burst(VortElementContainer& layer, Point place, double seconds, const Particles::Config& config,
-                    const Burst& options);
-  static void burst(VortElementContainer& layer, Point place, double seconds,
-                    const Particles::Config& config) {
-    burst(layer, place, seconds, config, Burst());
+  static std::shared_ptr<VortEmitter> burst(VortElementContainer& layer, Point place, double seconds,
+                                            const Particles::Config& config, const Burst& options);
+  static std::shared_ptr<VortEmitter> burst(VortElementContainer& layer, Point place, double seconds,
+                                            const Particles::Config& config) {
+    return burst(layer, place, seconds, config, Burst());
   }
 };

@@ -84,6 +84,27 @@ class BoardTest : public StageTest {
     }
     return document(text, drawPileTop);
   }
+  struct Placed {
+    std::string card;  // "5C"; empty for a critter card
+    int x, y;
+    std::string type = "N";
+    std::string under = "";  // places in the list of the cards that lie on it: "1 2"
+    std::string lock = "";   // "waterLocked" or "sandLocked"
+  };
+  // A tableau of face-up cards, each where it is told.
+  static std::string placed(const std::vector<Placed>& cards, const std::string& drawPileTop = "04") {
+    Json list = Json::array();
+    for (const auto& [card, x, y, type, under, lock] : cards) {
+      Json entry = {{"id", list.size()}, {"x", x},       {"y", y},
+                    {"faceUp", "1"},     {"type", type}, {"covers", Util::split(under, " ")}};
+      if (!card.empty())
+        entry.update({{"value", card.substr(0, card.size() - 1)}, {"suit", card.substr(card.size() - 1)}});
+      if (!lock.empty()) entry[lock] = "1";
+      list.push_back(entry);
+    }
+    const std::string text = list.dump();
+    return document(text.substr(1, text.size() - 2), drawPileTop);
+  }
   static std::string document(const std::string& cards, const std::string& drawPileTop = "") {
     std::string top;
     int index = 0;
@@ -133,6 +154,9 @@ class BoardTest : public StageTest {
     board->cardClicked(board->DrawButton);
     frames(1);
     return board->NumDiscarded > before;
+  }
+  static void fixRandom(std::vector<double> values) {
+    Platform::the().random = std::make_shared<ScriptedRandom>(std::move(values));
   }
   int score() const { return board->Score->getScore(); }
 

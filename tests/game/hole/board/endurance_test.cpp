@@ -25,7 +25,8 @@ class Endurance : public BoardTest {
 
   // Later cards lie on earlier ones.
   std::string randomTableau() {
-    static constexpr const char* Types[] = {"S", "D", "W", "R", "GG", "P01", "P02", "P03", "P_RANDOM"};
+    static constexpr const char* Types[] = {"S",   "D",   "W",   "R",   "GG",  "P01",
+                                            "P02", "P03", "P05", "P09", "P15", "P_RANDOM"};
     std::string cards;
     const int count = 1 + upTo(30);
     for (int id = 0; id < count; ++id) {
@@ -55,8 +56,14 @@ class Endurance : public BoardTest {
     GameBoard::SweeperMode = chance(10);
     std::vector<std::string> tableaus;
     for (int i = 1 + upTo(3); i > 0; --i) tableaus.push_back(randomTableau());
+    static constexpr const char* Challenges[] = {
+        "streak",     "onlyHearts",    "noFaceCard", "alternateRedBlack", "ascending",
+        "descending", "enterFlawless", "enterFire",  "enterTarvo",        "getScore",
+        "drawLimit",  "noMistakes",    "clearTab"};
     const std::string rules =
-        R"("draw_pile_count":)" + std::to_string(1 + upTo(40)) +
+        R"("challenge":")" + std::string(Challenges[number % std::size(Challenges)]) +
+        R"(","challenge_param":)" + std::to_string(upTo(6)) + R"(,"draw_pile_count":)" +
+        std::to_string(1 + upTo(40)) +
         R"(,"powerup_drop":90,"powerup_probs":[1,1,1,1,1,1,1,1],"star_criteria":[500,2000,5000])";
     PlayerItems::setLives(5);
     startHole(tableaus, rules, chance(20) ? 1 : 30);

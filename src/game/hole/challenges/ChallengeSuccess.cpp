@@ -1,0 +1,70 @@
+#include "game/hole/challenges/ChallengeSuccess.h"
+
+#include "framework/easing/GenericEaser.h"
+#include "game/core/locale/LocalizedStrings.h"
+#include "game/hole/board/GameBoard.h"
+#include "game/hole/challenges/ChallengeUI.h"
+#include "game/hole/hud/HudPicture.h"
+#include "game/kit/assets/SoundEffects.h"
+#include "game/kit/assets/TextStyles.h"
+#include "game/kit/effects/Sparks.h"
+#include "renderer/elements/VortTextRendered.h"
+
+void ChallengeSuccess::setUp() {
+  constexpr double HiddenY = -100, TextSize = 30;
+  setY(HiddenY);
+  visible = interactive = false;
+  addImage(hudPicture("challenge_base"));
+  _ribbon = addImage(hudPicture("challenge_complete"), 8, 7);
+  _text =
+      addChild(ChallengeUI::makeLabel(L["CHALLENGE_COMPLETE"], 200, 40, TextStyles::IVORY_OUTLINE, TextSize));
+  _text->center();
+  _text->setX(120);
+  _text->setY(31);
+  _check = addImage(hudPicture("greenCheck_paint"), 244, 26);
+  _check->center();
+  _check->visible = false;
+}
+
+void ChallengeSuccess::drop() {
+  constexpr double Seconds = 0.3;
+  visible = true;
+  GenericEaser::translateTo(self(this), 0, 0, Seconds, GenericEaser::BOUNCE,
+                            bind(&ChallengeSuccess::fanfare));
+}
+
+void ChallengeSuccess::fanfare() {
+  constexpr int Bursts = 5;
+  constexpr double FirstX = 20, StepX = 40, FirstSeconds = 0.3, StepSeconds = 0.05;
+  for (int i = 0; i < Bursts; ++i) {
+    TimeMan::callAfter([plate = self(this), i] { plate->sparkle(FirstX + i * StepX); },
+                       FirstSeconds + i * StepSeconds);
+  }
+  SoundEffects::play(SoundEffects::ChallengeMet);
+  stamp(_check, 1);
+  currentBoard().triggerChallengeComplete();
+}
+
+void ChallengeSuccess::sparkle(double x) {
+  constexpr double Y = 40, Seconds = 0.2;
+  Sparks::burst(*this, {x, Y}, Seconds, Particles::SmallBurstConfig, {.below = _text.get()});
+}
+
+void ChallengeSuccess::stamp(const std::shared_ptr<VortImage>& check, double alpha) {
+  constexpr double Enlarged = 5, FallSeconds = 0.3, FadeSeconds = 0.2;
+  const double scale = check->scaleX();
+  check->visible = true;
+  GenericEaser::ease(check, FallSeconds, GenericEaser::BOUNCE)
+      ->addProp("scaleX", Enlarged * scale, scale)
+      ->addProp("scaleY", Enlarged * scale, scale);
+  GenericEaser::ease(check, FadeSeconds, GenericEaser::LINEAR)->addProp("alpha", 0, alpha);
+}
+
+void ChallengeSuccess::showReminder() {
+  _check->removeFromParent();
+  _ribbon->setTexture(hudPicture("clear_remaining"));
+  _ribbon->setX(12);
+  _ribbon->setY(6);
+  _text->setText(L["CLEAR_ALL_CARDS"]);
+  _text->setX(156);
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <memory>
+
+#include "renderer/elements/VortElementContainer.h"
+
+class VortTextRendered;
+
+// The plate that drops over the challenge's panel when it is met: "COMPLETE!" with sparks and a check, later
+// the reminder to clear all cards.
+class ChallengeSuccess : public VortElementContainer {
+ public:
+  void setUp() override;
+
+  void drop();  // when it has landed, the board gives the reward
+  void showReminder();
+
+  // A check comes down on its place from above the screen.
+  static void stamp(const std::shared_ptr<VortImage>& check, double alpha);
+
+ private:
+  void fanfare();
+  void sparkle(double x);
+
+  std::shared_ptr<VortImage> _ribbon, _check;
+  std::shared_ptr<VortTextRendered> _text;
+};

@@ -1,0 +1,15 @@
+#include "game/hole/challenges/FireModeChallenge.h"
+
+#include <algorithm>
+
+#include "game/hole/board/GameBoard.h"
+#include "game/hole/challenges/ChallengeUI.h"
+
+void FireModeChallenge::check() {
+  const bool isOn = currentBoard().fireMode();
+  const double nearness = isOn ? 1 : currentBoard().Longdrive->getFireNearness();
+  _percent = static_cast<int>(Whole * nearness);
+  _bestPercent = std::max(_bestPercent, _percent);
+  ui()->setProgress(nearness, "");
+  if (isOn) succeed();
+}

@@ -1,0 +1,30 @@
+#include "game/hole/challenges/TarvoModeChallenge.h"
+
+#include "game/hole/board/FlawlessMode.h"
+#include "game/hole/board/GameBoard.h"
+#include "game/hole/challenges/ChallengeUITarvo.h"
+
+std::shared_ptr<ChallengeUI> TarvoModeChallenge::buildUI(const std::string& description) {
+  return _panel = make<ChallengeUITarvo>(type, description);
+}
+
+HoleChallenge::Progress TarvoModeChallenge::progress() const {
+  const int threshold = FlawlessMode::getCardsBeforeFlawlessStarts();
+  return {isMet() ? threshold : FlawlessMode::getFlawlessRun(), threshold};
+}
+
+void TarvoModeChallenge::check() {
+  if (currentBoard().tarvoMode()) succeed();
+  _panel->setFlawlessProgress(progress().fraction());
+  _panel->setFireProgress(isMet() ? 1 : currentBoard().Longdrive->getFireNearness());
+}
+
+void TarvoModeChallenge::mistake() {
+  poll();
+  checkChallengeFailed();
+}
+
+void TarvoModeChallenge::cardDrawn(bool error, const Card& /*card*/) {
+  poll();
+  if (error) checkChallengeFailed();
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <memory>
+
+#include "framework/UpdateEvent.h"
+#include "platform/core/Callback.h"
+#include "platform/core/Geometry.h"
+
+class GameBoard;
+class GameCard;
+class VortEmitter;
+
+// The price of a rough card: the last discard leaves its pile, swings out to the edge of the screen, whirling
+// like a mower's blade, and cuts through the rough on its way back.
+class RoughKnockBack : public Object {
+ public:
+  using Card = std::shared_ptr<GameCard>;
+
+  static void start(GameBoard& board, const Card& rough);
+
+  RoughKnockBack(Card blade, Card rough);
+  void setUp() override;
+
+ private:
+  void onFrameUpdate(UpdateEvent& event);
+  void fly();
+  void mow();
+  bool isOutOfSight() const;
+
+  const Card _blade, _rough;
+  const Point _start, _target;
+  const double _side;  // of the screen where the rough lies: -1 left, 1 right
+  double _seconds = 0;
+  bool _hasMown = false;
+  std::weak_ptr<VortEmitter> _clippings;
+};

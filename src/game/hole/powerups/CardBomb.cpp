@@ -1,0 +1,29 @@
+#include "game/hole/powerups/CardBomb.h"
+
+#include "framework/Util.h"
+#include "game/core/settings/GameSettings.h"
+#include "game/hole/board/GameBoard.h"
+#include "game/kit/assets/SoundEffects.h"
+#include "game/kit/effects/Sparks.h"
+
+void CardBomb::go() {
+  constexpr double BurstSeconds = 0.3, BurstScale = 2.2;  // so that the fire goes as far as the blast
+  _centre = {_card->x(), _card->y()};
+  for (const Card& below : _card->Covering) spareCardsUnder(*below);
+  Sparks::burst(*_board->StageEffects, _centre, BurstSeconds, Particles::BombConfig,
+                {.texture = Particles::BombTexture, .scale = BurstScale});
+  SoundEffects::play(SoundEffects::Explosion);
+  _card->removeFromParent();
+  startUpdates();
+}
+
+void CardBomb::update(double seconds) {
+  constexpr double Velocity = 1060;
+  _radius += Velocity * seconds;
+  _board->Minilog.NumCardsClearedByExplosiveShot += sweep(_centre.x);
+  if (_radius > GameSettings::BombRadius) stopUpdates();
+}
+
+bool CardBomb::reaches(const GameCard& card) const {
+  return Util::getDistance(_centre, {card.x(), card.y()}) <= _radius;
+}
