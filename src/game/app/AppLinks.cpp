@@ -12,11 +12,14 @@
 #include "game/hole/courses/TournamentEvent.h"
 #include "game/hole/hud/ScoreDisplay.h"
 #include "game/hole/layouts/HoleLayoutsEmbedded.h"
+#include "game/hole/store/BundleDialog.h"
 #include "game/kit/assets/CardImages.h"
 #include "game/kit/assets/GameAssets.h"
 #include "game/kit/assets/Music.h"
+#include "game/kit/assets/VortVideo.h"
 #include "game/kit/ui/DialogBase.h"
 #include "game/kit/ui/GenericDialog.h"
+#include "game/screens/menus/NotificationStrip.h"
 #include "game/screens/menus/PauseMenu.h"
 #include "game/screens/panels/GetMoreLivesDialog.h"
 #include "game/screens/panels/HoleScorePanel.h"
@@ -144,6 +147,14 @@ bool AppLinks::isPauseMenuVisible() {
   return PauseMenu::isVisible();
 }
 
+void AppLinks::setVideoPaused(bool paused) {
+  paused ? VortVideo::pause() : VortVideo::resume();
+}
+
+void AppLinks::introduceBundle() {
+  if (TitleScreen::OnTitleScreen) BundleDialog::introduce();
+}
+
 // Downloads.
 
 void AppLinks::addAssets(const Value& assets) {
@@ -175,7 +186,7 @@ void AppLinks::mutingChanged(bool mute) {
 // Where lives and items fly to; each is none while it is not there.
 
 std::shared_ptr<LivesStrip> AppLinks::strip() {
-  return nullptr;
+  return NotificationStrip::instance();
 }
 
 std::shared_ptr<VortElementContainer> AppLinks::cardEffects() {

@@ -37,6 +37,8 @@ class AppLinks : public GameLinks {
   // The pause menu.
   void showPauseMenu() override;
   bool isPauseMenuVisible() override;
+  void setVideoPaused(bool paused) override;
+  void introduceBundle() override;
 
   // Downloads.
   void addAssets(const Value& assets) override;

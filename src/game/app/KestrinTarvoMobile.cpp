@@ -14,8 +14,11 @@
 #include "game/kit/assets/GameAssets.h"
 #include "game/kit/assets/Music.h"
 #include "game/screens/menus/PauseMenu.h"
+#include "game/services/marketing/ChartboostInterface.h"
 #include "game/services/marketing/LeanPlum.h"
+#include "game/services/marketing/LeanPlumMessage.h"
 #include "game/services/marketing/PlayHavenInterface.h"
+#include "game/services/marketing/ZIREvaInterface.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Platform.h"
 #include "platform/core/Timer.h"
@@ -176,6 +179,7 @@ void KestrinTarvoMobile::checkIdealFrameRate() {
 void KestrinTarvoMobile::onSuspend() {
   Console::info("onSuspend");
   Music::setBackground(true);
+  ZIREvaInterface::suspend();
   LocalNotification::setLivesFillNotification();
   _suspended = true;
   _suspendedAtMs = runTimeMs();
@@ -190,6 +194,7 @@ void KestrinTarvoMobile::onResume() {
     _started = true;
     init();
   }
+  ZIREvaInterface::resume();
   LocalNotification::cancelLivesFillNotification();
   if (!_suspended) return;  // the first activation of a launch
   _suspended = false;
@@ -201,5 +206,7 @@ void KestrinTarvoMobile::onResume() {
     sessions = sessions.number() + 1;
     LeanPlum::getVars();
   }
+  ChartboostInterface::startSession();
   LeanPlum::resumeSession();
+  LeanPlumMessage::show("resume");
 }

@@ -78,6 +78,10 @@ class PlayerItems {
   static const messages::Prize* getDailyReward();
 
   static inline int NumGiftRequestsLeft = 0;  // lives that the player may still ask friends for
+  // Gifts and requests that wait for the player. None arrive yet.
+  static constexpr const char* GiftsUpdatedEvent = "GiftsUpdated";
+  static std::vector<messages::Gift> getGiftsSentToMe() { return {}; }
+  static std::vector<messages::Gift> getGiftsRequestedFromMe() { return {}; }
 
   // Permanent unlocks, 32 bits: single flags, the last course unlocked, and mulligans.
   static constexpr int UNLOCK_EXTRA_LIFE = 0;

@@ -73,6 +73,8 @@ class GameLinks {
   // The pause menu.
   virtual void showPauseMenu() = 0;
   virtual bool isPauseMenuVisible() = 0;
+  virtual void setVideoPaused(bool paused) = 0;
+  virtual void introduceBundle() = 0;  // on the title screen only
 
   // Downloads.
   virtual void addAssets(const Value& assets) = 0;  // files that the server settings name

@@ -52,6 +52,7 @@ void KestrinTarvo::onGamePause(bool stopMusic) {
   if (++_pauseDepth == 1) {
     Console::info("Pausing TimeMan");
     TimeMan::pause();
+    GameLinks::the().setVideoPaused(true);
   }
   GameLinks::the().pauseBoard(stopMusic);
 }
@@ -66,8 +67,10 @@ void KestrinTarvo::onGameResume() {
   } else if (_pauseDepth == 0) {
     Console::info("Unpausing TimeMan");
     TimeMan::unpause();
+    GameLinks::the().setVideoPaused(false);
   }
-  GameLinks::the().resumeBoard();
+  if (isGameInProgress()) return GameLinks::the().resumeBoard();
+  GameLinks::the().introduceBundle();
 }
 
 void KestrinTarvo::onStageDeactivated() {

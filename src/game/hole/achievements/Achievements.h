@@ -8,6 +8,8 @@ class GameCard;
 class Achievements {
  public:
   Achievements() = delete;
+  static bool hasAchievements() { return false; }
+  static int getNumUnclaimedRewards() { return 0; }
   static void onClearCard(const GameCard& /*card*/) {}
   static void onEnterFire() {}
   static void onEnterFlawless() {}

@@ -10,6 +10,9 @@ class Daily {
   Daily() = delete;
   static inline bool RewardAvailable = false;
   static bool isDaily(int /*holeId*/) { return false; }
+  static bool canPlay() { return false; }
+  static bool hasCompleted() { return false; }
+  static void play() {}
   // After a daily hole; error: of the report of its result, or empty.
   static void complete(GameBoard& /*board*/, const std::string& /*error*/) {}
 };

@@ -171,7 +171,7 @@ void DispensePowerupCards::dispense() {
   _currentItem = itemToSend();
   const bool needsStrip = !_givenDest && (_numLives > 0 || !goesToShelf());
   if (needsStrip && _strip && !_strip->isVisible() && !_hidesStrip) {
-    _strip->show(false);
+    _strip->show(true);
     _hidesStrip = true;
     return TimeMan::callAfter(bind(&DispensePowerupCards::dispense), TimeForStrip);
   }
@@ -248,7 +248,7 @@ void DispensePowerupCards::landed(const Icon& icon, int item) {
 
 void DispensePowerupCards::lifeArrived() {
   --_numLives;
-  if (_strip) _strip->incrementLives();
+  if (_strip) _strip->incrementLives(1);
 }
 
 void DispensePowerupCards::hideStrip() {

@@ -14,10 +14,10 @@ class LivesStrip {
  public:
   virtual ~LivesStrip() = default;
   virtual bool isVisible() const = 0;
-  virtual void show(bool withFooter) = 0;
+  virtual void show(bool hideFooter) = 0;
   virtual void hide() = 0;
   virtual void decrementLives(int count) = 0;  // not below 0
-  virtual void incrementLives() = 0;
+  virtual void incrementLives(int count) = 0;
   virtual Point getProfilePicPos() const = 0;  // the middle of the avatar, in units of the GPU stage
 };
 

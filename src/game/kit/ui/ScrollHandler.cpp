@@ -72,8 +72,8 @@ void ScrollHandler::onClear() {
   if (const auto tween = std::exchange(_autoScroll, nullptr)) tween->terminate();
   if (const auto stage = _stage.lock()) {
     stage->removeEventListener("enterFrame", bind(&ScrollHandler::onFrame));
-    stage->removeEventListener("mouseMove", bind(&ScrollHandler::onMove));
-    stage->removeEventListener("mouseUp", bind(&ScrollHandler::onRelease));
+    stage->removeEventListener("mouseMove", bind(&ScrollHandler::onMove), true);
+    stage->removeEventListener("mouseUp", bind(&ScrollHandler::onRelease), true);
   }
   if (const auto source = _eventSource.lock())
     source->removeEventListener("mouseDown", bind(&ScrollHandler::onPress));
@@ -145,8 +145,9 @@ void ScrollHandler::onPress() {
     finishAutoScroll();
   }
   if (const auto stage = _stage.lock()) {
-    stage->addEventListener("mouseMove", bind(&ScrollHandler::onMove));
-    stage->addEventListener("mouseUp", bind(&ScrollHandler::onRelease));
+    // Heard on their way down the tree: a dimmer under the finger lets none come up again.
+    stage->addEventListener("mouseMove", bind(&ScrollHandler::onMove), {.capture = true});
+    stage->addEventListener("mouseUp", bind(&ScrollHandler::onRelease), {.capture = true});
   }
   _triggerSnap = _shouldSnap = false;
   _lastPos = _mouseDownPos = static_cast<int>(fingerPosition());

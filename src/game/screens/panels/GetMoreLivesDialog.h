@@ -8,4 +8,5 @@ class GetMoreLivesDialog {
  public:
   GetMoreLivesDialog() = delete;
   static void show(const Callback<>& onClose = nullptr);
+  static void close() {}
 };

@@ -15,7 +15,7 @@ struct TestStrip : LivesStrip {
   void show(bool) override { visible = true; }
   void hide() override { visible = false; }
   void decrementLives(int count) override { lives = std::max(0, lives - count); }
-  void incrementLives() override { ++lives; }
+  void incrementLives(int count) override { lives += count; }
   Point getProfilePicPos() const override { return {60, 60}; }
   bool visible = false;
   int lives = 3;

@@ -1,0 +1,33 @@
+#include "game/screens/menus/MenuArt.h"
+
+#include "framework/Util.h"
+#include "game/kit/ui/ButtonUtils.h"
+#include "platform/core/Platform.h"
+#include "platform/display/SymbolLibrary.h"
+#include "platform/display/TextField.h"
+#include "renderer/VortUtils.h"
+
+std::shared_ptr<Clip> MenuArt::create(std::string_view symbol, int frame) {
+  const auto art = Platform::the().symbols->create(symbol);
+  art->gotoAndStop(frame);
+  art->stopAll();
+  Util::scaleFilterTree(*art, VortUtils::ScreenPixelDensity);
+  return art;
+}
+
+void MenuArt::write(const DisplayContainer& art, std::string_view field, std::string_view text) {
+  Util::setText(art.findAs<TextField>(field), text);
+}
+
+void MenuArt::makeButton(const std::shared_ptr<DisplayObject>& piece, const Callback<>& onPressed,
+                         const Callback<>& onTouched) {
+  piece->handCursor = true;
+  piece->cacheScale = VortUtils::ScreenPixelDensity;
+  const auto press = [piece = std::weak_ptr(piece), onPressed = onPressed.weak(),
+                      onTouched = onTouched.weak()](Event& tap) {
+    tap.stopPropagation();
+    onTouched();
+    ButtonUtils::pulseButton(piece.lock(), onPressed, false);
+  };
+  piece->addEventListener(Util::TouchClickEvent, Listener(press));
+}

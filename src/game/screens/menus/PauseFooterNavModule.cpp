@@ -1,0 +1,41 @@
+#include "game/screens/menus/PauseFooterNavModule.h"
+
+#include "game/core/locale/LocalizedStrings.h"
+#include "game/core/shell/KestrinTarvo.h"
+#include "game/hole/board/GameBoard.h"
+#include "game/hole/courses/HoleDescriptor.h"
+#include "game/screens/map/MapSign.h"
+#include "game/screens/menus/MenuArt.h"
+#include "game/screens/menus/PauseMenu.h"
+
+void PauseFooterNavModule::setUp() {
+  addArt("PauseOptionsFooterNav");
+  addWay("BackToMap", "BACK_TO_MAP", bind(&PauseFooterNavModule::onBackToMap));
+  addWay("RestartHole", "RESTART_HOLE", bind(&PauseFooterNavModule::onRestart));
+  addWay("Resume", "RESUME", bind(&PauseFooterNavModule::onResume));
+}
+
+void PauseFooterNavModule::addWay(const std::string& button, std::string_view label,
+                                  const Callback<>& onPressed) {
+  MenuArt::write(*_art, button + "Text", LocalizedStrings::toUpperCase(L[label]));
+  MenuArt::makeButton(_art->find(button), onPressed, bind(&PauseFooterNavModule::takeNoMoreTaps));
+}
+
+void PauseFooterNavModule::onBackToMap() {
+  const auto board = KestrinTarvo::Singleton->CurrentBoard;
+  if (!board) return onResume();
+  board->GameOver = true;  // it must not go on for a moment
+  PauseMenu::close();
+  const int holeId = board->Hole->id;
+  board->exitGame();
+  if (MapSign::instance()) MapSign::instance()->setPlayerAtHole(holeId);
+}
+
+void PauseFooterNavModule::onRestart() {
+  PauseMenu::close();
+  if (const auto board = KestrinTarvo::Singleton->CurrentBoard) board->restartGame();
+}
+
+void PauseFooterNavModule::onResume() {
+  PauseMenu::close();
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string>
+
+// The maker's device library. It is not connected yet.
+class ZIREvaInterface {
+ public:
+  ZIREvaInterface() = delete;
+  static inline bool LowMemory = false;
+  static bool isSupported() { return false; }
+  static void suspend() {}
+  static void resume() {}
+  static void showLegal() {}
+  static void showSupport() {}
+  static void showPrivacy() {}
+  static void handlePush(const std::string& /*payload*/) {}
+};
