@@ -59,7 +59,7 @@ void LongDrive::cardPlayed() {
   if (_speedCardAccumulator >= _firemodeTriggerSeconds) {
     startFireMode();
   } else if (getFireNearness() > FlamesFrom) {
-    _board.GameEffects->startVortEmitter();
+    _board.GameEffects->startFireEmitter();
   }
 }
 

@@ -30,13 +30,13 @@ constexpr int FewCards = 5;
 
 void CardFrame::setUp() {
   constexpr double BackX = 190, BackY = 7;
-  addImage(hudPicture("drawPile_behind"), BackX, BackY);
+  _back = addImage(hudPicture("drawPile_behind"), BackX, BackY);
   buildFront();
   setCardCount();
 }
 
 void CardFrame::buildFront() {
-  constexpr double FooterX = 178, FooterY = 30, LeftX = 78, LeftY = 14, CountX = 103, CountY = -30,
+  constexpr double FooterX = 178, FooterY = 30, LeftX = 78, LeftY = 14, CountX = 119, CountY = -30,
                    WideFrameDrop = 10;
   constexpr double XRayX = 162, XRayY = -22, XRayTilt = -8;
   _front = make<VortElementContainer>();
@@ -71,16 +71,17 @@ void CardFrame::setY(double y) {
 
 void CardFrame::setCardCount(int cardCount) {
   if (cardCount == 3) {
-    setWidth(500, -120);
+    setWidth(580, -80);
   } else {
     setWidth(450, -70);
   }
 }
 
 void CardFrame::setWidth(double width, double offset) {
-  constexpr double BesideFooter = 250;
+  constexpr double BesideFooter = 250, BesideBack = 236;
   const double x = AppBase::ScreenWidth / 2.0 - width / 2 + offset;
   _footer->setScaleX((width - BesideFooter + Seam) / _footer->texture()->Width());
+  _back->setScaleX((width - BesideBack) / _back->texture()->Width());
   setX(x);
   _front->setX(x);
 }

@@ -56,7 +56,7 @@ class CardFrame : public VortElementContainer {
 
   std::shared_ptr<VortElementContainer> _front;
   std::shared_ptr<GameCard> _xRayVisionCard;
-  std::shared_ptr<VortImage> _pail, _footer;
+  std::shared_ptr<VortImage> _back, _pail, _footer;
 
   std::shared_ptr<VortElementContainer> _drawPileCount;
   std::shared_ptr<VortImage> _manyLeft, _fewLeft;

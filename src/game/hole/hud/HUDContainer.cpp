@@ -6,6 +6,7 @@
 #include "framework/AppBase.h"
 #include "framework/Util.h"
 #include "framework/easing/GenericEaser.h"
+#include "game/core/settings/GameSettings.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/courses/HoleDescriptor.h"
@@ -96,9 +97,10 @@ void HUDContainer::buildLights() {
   _lights->setScaleY(Scale);
   _lights->setX(_starMeter->x() + BesideMeter);
   _lights->setY(_starMeter->y() + BelowMeter);
-  _tarvoLight = _lights->addChild(make<MultiplierLight>("light_tarvo"));
-  _fireLight = _lights->addChild(make<MultiplierLight>("light_fire"));
-  _flawlessLight = _lights->addChild(make<MultiplierLight>("light_flawless"));
+  _tarvoLight = _lights->addChild(make<MultiplierLight>("light_tarvo", GameSettings::TarvoScoreMultiplier));
+  _fireLight = _lights->addChild(make<MultiplierLight>("light_fire", GameSettings::FireScoreMultiplier));
+  _flawlessLight =
+      _lights->addChild(make<MultiplierLight>("light_flawless", GameSettings::FlawlessScoreMultiplier));
 }
 
 void HUDContainer::enableStars(bool enabled, bool tournament) {
@@ -113,11 +115,10 @@ void HUDContainer::enableStars(bool enabled, bool tournament) {
 }
 
 void HUDContainer::addStars() {
-  constexpr double FrameX = 116, FrameY = 59, TournamentShift = 7;
+  constexpr double FrameX = 109, FrameY = 59;
   constexpr double StarBeforeFillEnd = 21, StarY = 61, MedalY = 63;
   _starFrame = _starMeter->addImage(hudPicture(_tournament ? "tourney_scoreHUD" : "score_meter_stars"),
                                     FrameX, FrameY);
-  if (_tournament) _starFrame->setOffsetX(TournamentShift);
   for (int i = 0; i < Stars; ++i) {
     const auto star = _starMeter->addImage(hudPicture(_tournament ? "medal_noRibbon" : "star_full"));
     star->center();
@@ -131,6 +132,11 @@ void HUDContainer::addStars() {
 
 void HUDContainer::setScoreText(std::string_view text) {
   _scoreText->setText(text);
+}
+
+Point HUDContainer::scorePlace() const {
+  constexpr double Y = 20;
+  return _scoreText->localToGlobal({0, Y});
 }
 
 void HUDContainer::updateStarMeter(int score) {

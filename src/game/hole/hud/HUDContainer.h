@@ -40,6 +40,7 @@ class HUDContainer : public VortElementContainer {
 
   const std::shared_ptr<VortElementContainer>& lights() const { return _lights; }
   const std::shared_ptr<VortElementContainer>& starMeter() const { return _starMeter; }
+  Point scorePlace() const;  // global; where points fly to
 
  private:
   static constexpr int Stars = 3;

@@ -6,8 +6,12 @@
 #include "renderer/texture/VortTextureAtlas.h"
 
 std::shared_ptr<VortTexture> hudPicture(const char* name) {
-  if (const auto texture = Textures::MiscGame ? Textures::MiscGame->getTexture(name) : nullptr)
-    return texture;
+  return hudPicture(Textures::MiscGame, name);
+}
+
+std::shared_ptr<VortTexture> hudPicture(const std::shared_ptr<VortTextureAtlas>& sheet,
+                                        const std::string& name) {
+  if (const auto texture = sheet ? sheet->getTexture(name) : nullptr) return texture;
   static const auto nothing =
       make<VortTextureAtlas>(make<BitmapTextureSource>(std::make_shared<Bitmap>(1, 1), 1));
   return nothing->addWhole();

@@ -2,7 +2,8 @@
 
 #include "framework/easing/GenericEaser.h"
 #include "game/hole/hud/HudPicture.h"
-#include "renderer/elements/VortImage.h"
+#include "game/kit/assets/TextStyles.h"
+#include "renderer/elements/VortTextRendered.h"
 #include "renderer/texture/VortTexture.h"
 
 void MultiplierLight::setUp() {
@@ -10,7 +11,23 @@ void MultiplierLight::setUp() {
   _glow = addImage(hudPicture((name + "0002").c_str()));
   setOffsetX(_glow->texture()->Width() / 2);
   setOffsetY(_glow->texture()->Height() / 2);
+  addLabel();
   visible = false;
+}
+
+void MultiplierLight::addLabel() {
+  constexpr int Width = 64, Height = 44;
+  constexpr double Tilt = -8;
+  constexpr Point FromMiddle{12, 14};
+  const TextFormat format{
+      .font = TextStyles::EMBEDDED_FONT_GAME, .size = 27, .color = 0xFFFBE6, .align = TextAlign::Center};
+  const auto label = addChild(
+      make<VortTextRendered>(Width, Height, std::to_string(_multiplier) + "x", format, false, false));
+  label->setFilters({GlowFilter{.color = 0x4A210B, .blurX = 6, .blurY = 6, .strength = 10}});
+  label->center();
+  label->setX(offsetX() + FromMiddle.x);
+  label->setY(offsetY() + FromMiddle.y);
+  label->setRotation(Tilt);
 }
 
 void MultiplierLight::activate(bool on) {

@@ -1,34 +1,82 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 
-#include "platform/core/Callback.h"
+#include "framework/easing/IEaser.h"
+#include "renderer/elements/VortElementContainer.h"
 
 class GameBoard;
 class GameCard;
+class GenericEaser;
+class StreakCardStack;
+class StreakGauge;
 
-// Counts the plays in a row without a draw, for the hole's statistics. The meter that fills and pays is still
-// to come: it never runs.
-class GreatShotMeter : public Object {
+// The streak meter beside the draw pile. It counts the plays in a row without a draw and fills by one step
+// for each. A fill pays points at once and earns a bonus card; the cards are paid out when the streak ends,
+// in the way that GameSettings::GreatShotBonusType names. While it doesn't run it only counts for the
+// statistics.
+class GreatShotMeter : public VortElementContainer {
  public:
   using Card = std::shared_ptr<GameCard>;
 
-  explicit GreatShotMeter(GameBoard& board) : _board(board) {}  // owns this
+  static bool isOffered(const GameBoard& board);  // in that hole, under the present settings
+  static int getGreatshotRequirement(int tier = 0);
+  static int streakToPoints(int streak);  // what the fill at that length pays
 
-  void start() {}
-  void stop(bool /*shouldCleanup*/ = true) {}
-  void cleanup() {}
+  explicit GreatShotMeter(GameBoard& board) : _board(board) {}  // owns this
+  void setUp() override;
+
+  void start();  // if it is offered
+  void stop(bool shouldCleanup = true);
+  void cleanup();
+  // For the lesson: it shows full and doesn't run.
+  void startTutorial();
+  void stopTutorial();
 
   void cardPlayed(const Card& card);
-  // The callback runs once the streak has paid out; at once where it earned nothing.
+  // Both end the streak. The callback runs once it has paid out; at once where it earned nothing.
   void cardDrawn(const Callback<>& callback = nullptr);
+  void onGameOver(const Callback<>& callback = nullptr);
   void cardMulligan(const Card& card);  // DrawButton for a draw
-  void onGameOver(const Callback<>& callback) { callback(); }
 
-  int numBonusCards() const { return 0; }  // earned and not paid yet
+  bool isRunning() const { return _running; }
   int totalStreak() const { return _currentStreak; }
+  int progress() const { return _currentProgress; }  // plays towards the next fill
+  int tier() const { return _streakTier; }           // fills of this streak
+  int getStreakRequirement() const { return getGreatshotRequirement(_streakTier); }
+  int numBonusCards() const { return _numBonusCardsEarned; }  // not paid yet
 
  private:
+  void countInStatistics(int sign, int streak);
+  int settledProgress() const;
+  void payFill();
+  void takeBackFill();
+
+  void updateMeter();
+  void settle();
+  void settleNow();
+  void showEarnedCards();
+  void resetStreak();
+  std::optional<double> payOut();
+  void slideTo(double y, const Easer& easer, const Callback<>& onDone = nullptr);
+
   GameBoard& _board;
-  int _currentStreak = 0, _previousStreak = 0;
+  std::shared_ptr<StreakCardStack> _stack;
+  std::shared_ptr<StreakGauge> _gauge;
+  std::weak_ptr<GenericEaser> _slide;
+
+  bool _running = false;
+  bool _gameOver = false;
+  int _currentStreak = 0;
+  int _currentProgress = 0;  // at or above the requirement while the gauge rises to a fill
+  int _streakTier = 0;
+  int _numBonusCardsEarned = 0;
+
+  // Before the last play or draw, for a mulligan.
+  int _previousStreak = 0, _previousProgress = 0;
+  std::optional<int> _lastFillPoints;  // that play completed a fill
+
+  bool _resetWaits = false;  // the streak ends when the gauge has settled
+  Callback<> _resetComplete;
 };

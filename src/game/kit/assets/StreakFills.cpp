@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstddef>
+#include <vector>
 
 #include "game/core/settings/GameSettings.h"
 
@@ -9,34 +10,44 @@ namespace {
 
 constexpr int LeastRequirement = 5;
 
-// As configured; 0 ends nothing and is passed over.
-int sizeOfTier(int tier) {
-  const ValueList& sizes = GameSettings::GreatShotCount;
-  if (sizes.empty()) return GameSettings::DefaultGreatShotCount;
-  return sizes[std::min(static_cast<std::size_t>(tier), sizes.size() - 1)].integer();
+std::vector<int> tierSizes(int least) {
+  std::vector<int> sizes;
+  for (const Value& entry : GameSettings::GreatShotCount) {
+    if (entry.integer() > 0) sizes.push_back(std::max(least, entry.integer()));
+  }
+  if (sizes.empty()) sizes.push_back(std::max(least, GameSettings::DefaultGreatShotCount));
+  return sizes;
 }
 
-int tierCount() {
-  return std::max(1, static_cast<int>(GameSettings::GreatShotCount.size()));
-}
-
-}  // namespace
-
-int StreakFills::requirement(int tier) {
-  return std::max(LeastRequirement, sizeOfTier(tier));
-}
-
-int StreakFills::count(int streak) {
+int fillsReached(int streak, const std::vector<int>& sizes) {
   int fills = 0;
-  for (int tier = 0; tier < tierCount(); ++tier) {
-    const int size = sizeOfTier(tier);
-    if (size <= 0) continue;
+  for (const int size : sizes) {
     if (size > streak) return fills;
     streak -= size;
     ++fills;
   }
-  const int last = sizeOfTier(tierCount() - 1);
-  return last > 0 && streak > 0 ? fills + streak / last : fills;
+  return fills + streak / sizes.back();
+}
+
+}  // namespace
+
+bool StreakFills::hasValidTiers() {
+  const ValueList& entries = GameSettings::GreatShotCount;
+  const auto isPositive = [](const Value& entry) { return entry.integer() > 0; };
+  return !entries.empty() && std::all_of(entries.begin(), entries.end(), isPositive);
+}
+
+int StreakFills::requirement(int tier) {
+  const std::vector<int> sizes = tierSizes(LeastRequirement);
+  return sizes[std::min(static_cast<std::size_t>(tier), sizes.size() - 1)];
+}
+
+int StreakFills::meterFills(int streak) {
+  return fillsReached(streak, tierSizes(LeastRequirement));
+}
+
+int StreakFills::count(int streak) {
+  return fillsReached(streak, tierSizes(1));
 }
 
 bool StreakFills::isFill(int streak) {

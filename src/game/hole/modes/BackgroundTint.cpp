@@ -1,0 +1,37 @@
+#include "game/hole/modes/BackgroundTint.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "framework/TimeMan.h"
+#include "framework/Util.h"
+#include "game/kit/assets/Background.h"
+#include "renderer/elements/VortImage.h"
+
+namespace {
+
+void tintScenery(std::uint32_t color) {
+  if (Background::BackgroundImg) Background::BackgroundImg->setTintMult(color);
+}
+
+}  // namespace
+
+void BackgroundTint::fadeTo(std::uint32_t color) {
+  if (color == _color) return;
+  _startColor = std::exchange(_color, color);
+  _progress = 0;
+  TimeMan::frameListen(bind(&BackgroundTint::onFrameUpdate));
+}
+
+void BackgroundTint::clear() {
+  TimeMan::stopFrameListen(bind(&BackgroundTint::onFrameUpdate));
+  _color = NO_TINT;
+  tintScenery(_color);
+}
+
+void BackgroundTint::onFrameUpdate(UpdateEvent& event) {
+  constexpr double FadeSeconds = 0.5;
+  _progress = std::min(1.0, _progress + event.UpdateIdealDelta / FadeSeconds);
+  tintScenery(Util::interpolateColor(_startColor, _color, _progress));
+  if (_progress == 1) TimeMan::stopFrameListen(bind(&BackgroundTint::onFrameUpdate));
+}

@@ -1,0 +1,110 @@
+#include "game/hole/modes/GameBoardEffectModePlacard.h"
+
+#include "framework/AppBase.h"
+#include "framework/easing/GenericEaser.h"
+#include "game/core/settings/GameSettings.h"
+#include "game/hole/board/FlawlessMode.h"
+#include "game/hole/board/GameBoard.h"
+#include "game/hole/hud/HUDContainer.h"
+#include "game/hole/hud/MultiplierLight.h"
+#include "game/hole/hud/PlacardImages.h"
+#include "game/hole/modes/GameBoardEffects.h"
+#include "game/kit/effects/BezierTranslate.h"
+
+namespace {
+
+constexpr double LightScale = 1.2;
+
+struct ModeLook {
+  const PlacardImages::Texture &title, &subtext;
+  const char* light;
+  const int& multiplier;
+};
+
+const ModeLook& lookOf(GameBoardEffectModePlacard::Mode mode) {
+  static const ModeLook Looks[] = {
+      {PlacardImages::FireMode, PlacardImages::FireSubtext, "light_fire", GameSettings::FireScoreMultiplier},
+      {PlacardImages::Flawless, PlacardImages::FlawlessSubtext, "light_flawless",
+       GameSettings::FlawlessScoreMultiplier},
+      {PlacardImages::TarvoMode, PlacardImages::TarvoSubtext, "light_tarvo",
+       GameSettings::TarvoScoreMultiplier}};
+  return Looks[static_cast<int>(mode)];
+}
+
+}  // namespace
+
+GameBoardEffectModePlacard::GameBoardEffectModePlacard(GameBoard& board, Mode mode)
+    : GameBoardEffectPlacard(board, lookOf(mode).title), _mode(mode) {}
+
+void GameBoardEffectModePlacard::setUp() {
+  constexpr double SubtextY = 70;
+  GameBoardEffectPlacard::setUp();
+  const ModeLook& look = lookOf(_mode);
+  _light = make<MultiplierLight>(look.light, look.multiplier);
+  _cardsWorth = addCentred(look.subtext, AppBase::ScreenWidth / 2.0 - _light->offsetX(), SubtextY);
+}
+
+bool GameBoardEffectModePlacard::isWanted() const {
+  return _mode == Mode::Tarvo || !Board.tarvoMode();
+}
+
+void GameBoardEffectModePlacard::show() {
+  if (const auto flight = _flight.lock()) flight->stop();
+  for (const auto& tween : {_pulse.lock(), _subtextFade.lock()}) {
+    if (tween) tween->terminate();
+  }
+  _multiplierSent = false;
+  _cardsWorth->setAlpha(1);
+  addChild(_light)->activate(true);
+  _light->setScaleX(LightScale);
+  _light->setScaleY(LightScale);
+  _light->setX(_cardsWorth->x() + PlacardImages::CardsWorthWidth / 2.0 + _light->offsetX() * LightScale);
+  _light->setY(_cardsWorth->y());
+  TimeMan::callAfter(bind(&GameBoardEffectModePlacard::sendMultiplier), PlacardOnScreenTime);
+  GameBoardEffectPlacard::show();
+}
+
+void GameBoardEffectModePlacard::hide(bool forceHide) {
+  if (isShowing() && !_multiplierSent && !forceHide) sendMultiplier();
+  GameBoardEffectPlacard::hide(forceHide);
+}
+
+void GameBoardEffectModePlacard::sendMultiplier() {
+  constexpr double FadeSeconds = 0.3;
+  TimeMan::cancelCall(bind(&GameBoardEffectModePlacard::sendMultiplier));
+  _subtextFade = GenericEaser::fadeOut(_cardsWorth, FadeSeconds);
+  if (parent()) flyLightToScore();
+  _multiplierSent = true;
+}
+
+// On the placard's layer: the placard may leave before the light has arrived.
+void GameBoardEffectModePlacard::flyLightToScore() {
+  constexpr double Seconds = 0.5, Swell = 1.3;
+  constexpr Point StartBend{-150, 150}, TargetBend{100, 150};
+  const Point start = localTransform().apply({_light->x(), _light->y()});
+  const auto& lights = *Board.NewHUD->lights();
+  const Point target{AppBase::VisibleOffset + lights.x(), lights.y()};
+  parent()->addChild(_light);
+  _flight =
+      make<BezierTranslate>(_light, start, Point{start.x + StartBend.x, start.y + StartBend.y},
+                            Point{target.x + TargetBend.x, target.y + TargetBend.y}, target, Seconds,
+                            GenericEaser::ACCELDEACCEL, bind(&GameBoardEffectModePlacard::onLightArrived));
+  const auto pulse =
+      GenericEaser::scaleTo(_light, LightScale * Swell, LightScale * Swell, Seconds, GenericEaser::WAVE);
+  pulse->Reset = true;
+  _pulse = pulse;
+}
+
+bool GameBoardEffectModePlacard::isModeOn() const {
+  if (_mode == Mode::Fire) return Board.fireMode();
+  return _mode == Mode::Flawless ? FlawlessMode::isFlawless() : Board.tarvoMode();
+}
+
+void GameBoardEffectModePlacard::onLightArrived() {
+  _light->activate(false);
+  _light->removeFromParent();
+  if (!isModeOn()) return Board.GameEffects->updateHUDLight();
+  Board.NewHUD->setFiremode(_mode == Mode::Fire);
+  Board.NewHUD->setFlawless(_mode == Mode::Flawless);
+  Board.NewHUD->setTarvomode(_mode == Mode::Tarvo);
+}

@@ -1,0 +1,85 @@
+#include "game/hole/modes/GameBoardEffectPlacard.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "framework/AppBase.h"
+#include "framework/easing/GenericEaser.h"
+#include "game/hole/board/GameBoard.h"
+#include "game/hole/modes/GameBoardEffects.h"
+#include "renderer/elements/VortImage.h"
+#include "renderer/texture/VortTexture.h"
+
+namespace {
+
+constexpr double PlacardHiddenY = -200, PlacardShownY = 40;
+
+}  // namespace
+
+GameBoardEffectPlacard::GameBoardEffectPlacard(GameBoard& board, std::shared_ptr<VortTexture> texture)
+    : Board(board), _texture(std::move(texture)) {}
+
+void GameBoardEffectPlacard::setUp() {
+  interactive = false;
+  PlacardImage = addCentred(_texture, 0, 0);
+  fitLetters(0);
+}
+
+void GameBoardEffectPlacard::fitLetters(double roomOnTheLeft) {
+  constexpr double LargestScale = 0.6, TopBarsWidth = 570;
+  const double room = AppBase::VisibleWidth - TopBarsWidth - roomOnTheLeft;
+  const double scale = std::min(LargestScale, room / _texture->Width());
+  PlacardImage->setX((AppBase::ScreenWidth + roomOnTheLeft) / 2);
+  PlacardImage->setScaleX(scale);
+  PlacardImage->setScaleY(scale);
+}
+
+std::shared_ptr<VortImage> GameBoardEffectPlacard::addCentred(const std::shared_ptr<VortTexture>& texture,
+                                                              double x, double y) {
+  return addImage(texture, x, y, 1, 1, 0, true, false, true);
+}
+
+void GameBoardEffectPlacard::queue() {
+  if (_isShowing || _queueId != TopBarMessageQueue::NoMessage) return;
+  _queueId = Board.GameEffects->addToQueue(bind(&GameBoardEffectPlacard::takeTurn),
+                                           bind(&GameBoardEffectPlacard::giveWay));
+  if (_queueId == TopBarMessageQueue::NoMessage) {
+    bypassDisplay();
+  } else if (!_isShowing && Board.GameEffects->isQueueObjectShowing(_queueId)) {
+    deQueue();  // its turn came before it knew its id, and it was not wanted
+  }
+}
+
+void GameBoardEffectPlacard::takeTurn() {
+  isWanted() ? show() : deQueue();
+}
+
+void GameBoardEffectPlacard::bypassDisplay() {
+  if (!isWanted()) return;
+  show();
+  hide();
+}
+
+void GameBoardEffectPlacard::deQueue() {
+  Board.GameEffects->removeFromQueue(std::exchange(_queueId, TopBarMessageQueue::NoMessage));
+}
+
+void GameBoardEffectPlacard::endMotion() {
+  if (const auto motion = _motion.lock()) motion->terminate();
+}
+
+void GameBoardEffectPlacard::show() {
+  endMotion();
+  _isShowing = true;
+  Board.StageEffects->addChild(self(this));
+  _motion = GenericEaser::ease(self(this), SHOW_TIME, GenericEaser::BOUNCE)
+                ->addProp("y", PlacardHiddenY, PlacardShownY);
+}
+
+void GameBoardEffectPlacard::hide(bool /*forceHide*/) {
+  deQueue();
+  if (!std::exchange(_isShowing, false)) return;
+  endMotion();
+  _motion = GenericEaser::ease(self(this), HIDE_TIME, GenericEaser::ACCEL, nullptr, true)
+                ->addProp("y", y(), PlacardHiddenY);
+}

@@ -1,0 +1,138 @@
+#include "game/hole/modes/GameBoardEffectSuperStreakPlacard.h"
+
+#include <string>
+
+#include "framework/AppBase.h"
+#include "framework/easing/GenericEaser.h"
+#include "game/core/locale/LocalizedStrings.h"
+#include "game/core/shell/DevicePlatform.h"
+#include "game/hole/board/GameBoard.h"
+#include "game/hole/hud/HUDContainer.h"
+#include "game/hole/hud/PlacardImages.h"
+#include "game/hole/modes/GreatShotMeter.h"
+#include "game/kit/assets/CardImages.h"
+#include "game/kit/assets/SoundEffects.h"
+#include "game/kit/assets/TextStyles.h"
+#include "game/kit/effects/BezierTranslate.h"
+#include "game/kit/effects/Sparks.h"
+#include "renderer/elements/VortTextRendered.h"
+#include "renderer/texture/VortTexture.h"
+
+GameBoardEffectSuperStreakPlacard::GameBoardEffectSuperStreakPlacard(GameBoard& board, int streak,
+                                                                     bool isFill)
+    : GameBoardEffectPlacard(board, PlacardImages::SuperStreak), _streak(streak), _isFill(isFill) {}
+
+void GameBoardEffectSuperStreakPlacard::setUp() {
+  GameBoardEffectPlacard::setUp();
+  addCardBacks();
+  if (_isFill) addPointsText();
+}
+
+// Left of the letters; both together stand in the middle of the screen.
+void GameBoardEffectSuperStreakPlacard::addCardBacks() {
+  constexpr double CardScale = 0.75, Tilt = -20, NumberSize = 66, Outline = 12;
+  constexpr Point LowerCard{5, 25};
+  const auto& back = CardImages::CardBackTexture;
+  const double width = back->Width(), height = back->Height();
+  const double scale = CardScale * DevicePlatform::current().cardPDAdjust();
+
+  fitLetters(width * scale);
+  const auto cards = addChildAt(make<VortElementContainer>(), 0);
+  cards->setX(PlacardImage->x() - PlacardImage->texture()->Width() * PlacardImage->scaleX() / 2);
+  cards->setY(height * scale / 2);
+  cards->setScaleX(scale);
+  cards->setScaleY(scale);
+  cards->setRotation(Tilt);
+  for (const auto& card :
+       {cards->addImage(back, LowerCard.x, LowerCard.y, 1, 1, Tilt), cards->addImage(back)}) {
+    card->setOffsetX(width / 2);
+    card->setOffsetY(height);
+  }
+
+  const auto format = TextStyles::getTextFormat(TextStyles::IVORY_OUTLINE, NumberSize, TextAlign::Center);
+  const auto number = cards->addChild(make<VortTextRendered>(
+      static_cast<int>(2 * width), static_cast<int>(height), std::to_string(_streak), format));
+  // A broad outline: the number stands on the emblem of the back.
+  number->setFilters({GlowFilter{.color = 0x4A210B, .blurX = Outline, .blurY = Outline, .strength = 10}});
+  number->center();
+  number->setY(-height / 2);
+}
+
+void GameBoardEffectSuperStreakPlacard::addPointsText() {
+  constexpr int Width = 300, Height = 110;
+  constexpr double Y = 55, StartScale = 0.6;
+  const TextFormat format{
+      .font = TextStyles::EMBEDDED_FONT_GAME, .size = 40, .color = 0xFF9900, .align = TextAlign::Center};
+  const std::string points = std::to_string(GreatShotMeter::streakToPoints(_streak));
+  _cardBonus = addChild(make<VortTextRendered>(
+      Width, Height, LocalizedStrings::fill(L["SUPER_STREAK_BONUS"], {{"%points%", points}}), format));
+  _cardBonus->setFilters(
+      {BevelFilter{.distance = 3,
+                   .angle = 90,
+                   .highlightColor = 0xFEFB60,
+                   .shadowColor = 0xFFCC00,
+                   .blurX = 3,
+                   .blurY = 3,
+                   .strength = 2},
+       GlowFilter{.color = 0x970101, .alpha = 0.85, .blurX = 5, .blurY = 5, .strength = 10},
+       DropShadowFilter{.distance = 4, .alpha = 0.6, .blurX = 3, .blurY = 3}});
+  _cardBonus->center();
+  _cardBonus->setX(AppBase::ScreenWidth / 2.0);
+  _cardBonus->setY(Y);
+  _cardBonus->setScaleX(StartScale);
+  _cardBonus->setScaleY(StartScale);
+  _cardBonus->setAlpha(0);
+}
+
+void GameBoardEffectSuperStreakPlacard::show() {
+  if (_isFill) {
+    TimeMan::callAfter(bind(&GameBoardEffectSuperStreakPlacard::showPoints), SHOW_TIME);
+  } else {
+    TimeMan::callAfter(bind(&GameBoardEffectSuperStreakPlacard::giveWay), SHOW_TIME + PlacardOnScreenTime);
+  }
+  GameBoardEffectPlacard::show();
+}
+
+void GameBoardEffectSuperStreakPlacard::bypassDisplay() {
+  if (_isFill) GameBoardEffectPlacard::bypassDisplay();
+}
+
+void GameBoardEffectSuperStreakPlacard::showPoints() {
+  constexpr double BounceSeconds = 0.4, FadeSeconds = BounceSeconds * 2 / 3;
+  GenericEaser::fadeIn(_cardBonus, FadeSeconds);
+  GenericEaser::scaleTo(_cardBonus, 1, 1, BounceSeconds, GenericEaser::BOUNCE,
+                        bind(&GameBoardEffectSuperStreakPlacard::pointsShown));
+}
+
+void GameBoardEffectSuperStreakPlacard::pointsShown() {
+  TimeMan::callAfter(bind(&GameBoardEffectSuperStreakPlacard::flyPointsToScore), PlacardOnScreenTime / 2);
+}
+
+void GameBoardEffectSuperStreakPlacard::flyPointsToScore() {
+  constexpr double FadeSeconds = 0.3, FlightSeconds = 0.5, Sag = 200;
+  GenericEaser::fadeOut(_cardBonus, FadeSeconds);
+  SoundEffects::play(SoundEffects::GreatShotStreakEnd);
+
+  VortElementContainer& layer = *Board.StageEffects;
+  const Point start = localTransform().apply({_cardBonus->x(), _cardBonus->y()});
+  const Point target = layer.globalToLocal(Board.NewHUD->scorePlace());
+  const double third = (target.x - start.x) / 3;
+  _carrier = make<VortElement>();
+  make<BezierTranslate>(_carrier, start, Point{start.x + third, start.y + Sag},
+                        Point{target.x - third, target.y + Sag}, target, FlightSeconds,
+                        GenericEaser::ACCELDEACCEL, bind(&GameBoardEffectSuperStreakPlacard::pointsArrived));
+  if (const auto trail = Sparks::make(Particles::PlacardMultiplierTrailConfig)) {
+    trail->follow(_carrier);
+    layer.addChild(trail)->start(VortEmitter::Endless, true,
+                                 bind(&GameBoardEffectSuperStreakPlacard::giveWay));
+    _trail = trail;
+  }
+}
+
+void GameBoardEffectSuperStreakPlacard::pointsArrived() {
+  constexpr double BurstSeconds = 0.2;
+  Sparks::burst(*Board.StageEffects, {_carrier->x(), _carrier->y()}, BurstSeconds,
+                Particles::FireworksConfig);
+  const auto trail = _trail.lock();
+  trail ? trail->stop() : hide();
+}
