@@ -24,7 +24,9 @@
 #include "game/screens/panels/GetMoreLivesDialog.h"
 #include "game/screens/panels/HoleScorePanel.h"
 #include "game/screens/title/TitleScreen.h"
+#include "game/services/accounts/LoginHelper.h"
 #include "game/services/marketing/EventUtils.h"
+#include "net/social/RaveInterface.h"
 #include "platform/data/Json.h"
 #include "platform/data/ValueCodec.h"
 
@@ -39,7 +41,29 @@ std::shared_ptr<GameBoard> board() {
 // Accounts.
 
 GameLinks::Login AppLinks::login() {
-  return {};
+  return {.socialId = LoginHelper::isLoggedInWithRave() || LoginHelper::isRaveGuest()
+                          ? RaveInterface::getRaveID()
+                          : "",
+          .accountId = LoginHelper::getAccountID()};
+}
+
+void AppLinks::leaveRunningHole() {
+  if (!isGameInProgress()) return;
+  board()->GameOver = true;  // closing the menu must not set it going for a moment
+  if (PauseMenu::isVisible()) PauseMenu::close();
+  board()->exitGame();
+}
+
+void AppLinks::showNewPlayer() {}
+
+void AppLinks::updateNotificationStrip() {}
+
+void AppLinks::updateMap() {}
+
+void AppLinks::updateFriends() {}
+
+void AppLinks::refreshAfterSleep(bool, bool, const Callback<>& onComplete) {
+  onComplete();
 }
 
 // The hole on the board.

@@ -7,6 +7,12 @@ class AppLinks : public GameLinks {
  public:
   // Accounts.
   Login login() override;
+  void leaveRunningHole() override;
+  void showNewPlayer() override;
+  void updateNotificationStrip() override;
+  void updateMap() override;
+  void updateFriends() override;
+  void refreshAfterSleep(bool background, bool showError, const Callback<>& onComplete) override;
 
   // The hole on the board.
   void setupBoard() override;

@@ -14,6 +14,7 @@
 #include "game/kit/assets/GameAssets.h"
 #include "game/kit/assets/Music.h"
 #include "game/screens/menus/PauseMenu.h"
+#include "game/services/accounts/SocialStart.h"
 #include "game/services/marketing/ChartboostInterface.h"
 #include "game/services/marketing/LeanPlum.h"
 #include "game/services/marketing/LeanPlumMessage.h"
@@ -152,11 +153,11 @@ void KestrinTarvoMobile::callWhenSeen(const Callback<>& step) {
 void KestrinTarvoMobile::initNetworkedComponents() {
   _awaitedAnswers = 2;
   Timer::once(0, bind(&KestrinTarvoMobile::onAnswer));
-  Timer::once(0, bind(&KestrinTarvoMobile::onAnswer));
+  SocialStart::run(bind(&KestrinTarvoMobile::onAnswer));
 }
 
 void KestrinTarvoMobile::onAnswer() {
-  if (--_awaitedAnswers <= 0) onAllAnswered();
+  if (--_awaitedAnswers <= 0) SocialStart::dropRefusedLogin(bind(&KestrinTarvoMobile::onAllAnswered));
 }
 
 void KestrinTarvoMobile::onAllAnswered() {

@@ -18,7 +18,9 @@
 #include "game/kit/loading/Logo.h"
 #include "game/kit/loading/RefreshingData.h"
 #include "game/screens/title/Intro.h"
+#include "game/screens/title/LoginScreen.h"
 #include "game/screens/title/TitleScreen.h"
+#include "game/services/accounts/LoginHelper.h"
 #include "game/services/marketing/LeanPlum.h"
 #include "game/services/marketing/PlayHavenInterface.h"
 #include "renderer/elements/VortStage.h"
@@ -58,7 +60,12 @@ void startGame() {
 
 void onGameReady() {
   LocalStorage::update();
-  Logo::bounce([] { later(AfterBounce, &startGame); });
+  if (LoginHelper::shouldShowLogin()) {
+    Logo::bounce();
+    later(AfterBounce, [] { LoginScreen::show(&startGame); });
+  } else {
+    Logo::bounce([] { later(AfterBounce, &startGame); });
+  }
   later(VersionSeconds, [] { KestrinTarvo::Singleton->removeVersionText(); });
 }
 

@@ -14,7 +14,8 @@ constexpr long ReceiveStepBytes = 256 << 10;
 // One request on its way: its handle, and what the answer has brought so far.
 class Transfer {
  public:
-  explicit Transfer(const HttpRequest& request) : _url(request.url) {
+  explicit Transfer(const HttpRequest& request)
+      : _url(request.url), _followsRedirects(request.followsRedirects) {
     set(CURLOPT_PRIVATE, this);
     set(CURLOPT_NOSIGNAL, 1L);
     set(CURLOPT_PROTOCOLS_STR, "http,https");
@@ -36,6 +37,7 @@ class Transfer {
   CURL* handle() const { return _handle; }
   const std::string& url() const { return _url; }
   Bytes& body() { return _body; }
+  bool followsRedirects() const { return _followsRedirects; }
   bool tooLong() const { return _tooLong; }
 
   long status() const {
@@ -98,6 +100,7 @@ class Transfer {
   CURL* _handle = curl_easy_init();
   curl_slist* _headers = nullptr;
   std::string _url;
+  bool _followsRedirects;
   Bytes _body;
   bool _tooLong = false;
   int _redirects = 0;
@@ -150,6 +153,10 @@ class CurlHttpClient : public HttpTransfers {
 
     if (!mayFollow(transfer.url(), next)) {
       finish(id, {Outcome::Kind::SecurityError, {}, "redirected to a refused address"});
+      return cancel(id);
+    }
+    if (!transfer.followsRedirects()) {
+      finish(id, {Outcome::Kind::Complete, {}, {}, next});
       return cancel(id);
     }
     if (!transfer.follow(next)) {

@@ -63,3 +63,10 @@ FormFields formDecode(std::string_view text) {
   }
   return fields;
 }
+
+std::string formValue(const FormFields& fields, std::string_view name) {
+  for (const auto& [key, value] : fields) {
+    if (key == name) return value;
+  }
+  return {};
+}

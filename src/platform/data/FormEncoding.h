@@ -15,3 +15,4 @@ std::string percentDecode(std::string_view text);
 // Name-value pairs: "a=1&b=two%20words". Reading takes "+" for a blank and pairs without "=" as empty values.
 std::string formEncode(const FormFields& fields);
 FormFields formDecode(std::string_view text);
+std::string formValue(const FormFields& fields, std::string_view name);  // the first of that name, or empty

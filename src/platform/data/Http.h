@@ -19,6 +19,7 @@ struct HttpRequest {
   Method method = Method::Get;
   std::string contentType = {};
   std::variant<std::monostate, Bytes, std::string, Fields> body = {};
+  bool followsRedirects = true;  // else a redirect completes the transfer, and the loader tells where to
 };
 
 // One transfer. Exactly one of "complete", "ioError" and "securityError" (TextEvents) comes, always later;
@@ -36,6 +37,7 @@ class HttpLoader : public EventDispatcher {
   std::string text;
   HttpRequest::Fields fields;
   std::shared_ptr<Bitmap> picture;
+  std::string redirect;  // the address of a redirect that was not followed
 };
 
 class HttpClient {

@@ -124,6 +124,7 @@ void HttpTransfers::deliver(TransferId id, const Outcome& outcome, std::shared_p
   _running.erase(running);
   switch (outcome.kind) {
     case Outcome::Kind::Complete:
+      loader->redirect = outcome.redirect;
       return loader->complete(outcome.body, std::move(picture));
     case Outcome::Kind::IoError:
       return loader->fail("ioError", outcome.problem);

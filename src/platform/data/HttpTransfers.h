@@ -27,6 +27,7 @@ class HttpTransfers : public HttpClient, public std::enable_shared_from_this<Htt
     Kind kind = Kind::Complete;
     Bytes body;
     std::string problem;
+    std::string redirect = {};
   };
 
   virtual void send(TransferId id, const HttpRequest& request) = 0;

@@ -47,6 +47,8 @@ void ScriptedHttpClient::receive() {
       finish(sent.id, {Outcome::Kind::SecurityError, {}, "refused"});
     } else if (sent.answer.kind == Answer::Kind::IoError) {
       finish(sent.id, {Outcome::Kind::IoError, {}, "no connection"});
+    } else if (!sent.answer.redirect.empty()) {
+      finish(sent.id, {Outcome::Kind::Complete, {}, {}, sent.answer.redirect});
     } else if (status < 200 || status > 299) {
       finish(sent.id, {Outcome::Kind::IoError, {}, "status " + std::to_string(status)});
     } else {

@@ -25,6 +25,7 @@ class ScriptedHttpClient : public HttpTransfers {
     int status = 200;
     double delayMs = 0;
     Kind kind = Kind::Body;
+    std::string redirect = {};  // reported to the loader, never followed
   };
   using Server = std::function<Answer(const HttpRequest&)>;
   static constexpr int Always = -1;

@@ -36,6 +36,11 @@ class Gateway {
   static bool hasServerConnection() { return line && line->isConnected(); }
   static bool hasServerSession() { return false; }
 
+  static void ensureNetAvailable(const Callback<bool>& callback, bool /*showError*/, bool /*forceCheck*/) {
+    callback(false);
+  }
+  static void disconnect() {}
+
   // Two steps of the start-up. Nobody waits for the settings; the sign-in answers whether it succeeded.
   static void loadGameSettings() {}
   static void signIn(const Callback<bool>& onAnswer) { onAnswer(false); }

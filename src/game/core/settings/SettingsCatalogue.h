@@ -299,6 +299,11 @@ class SettingsCatalogue : public SettingsTable {
   static inline const std::string& GREAT_SHOT_PLUS_CARDS =
       constant("GREAT_SHOT_PLUS_CARDS", "GreatShotPlusCards");
   static inline const std::string& GREAT_SHOT_POINTS = constant("GREAT_SHOT_POINTS", "GreatShotPoints");
+  static inline const std::string& StandInURL = constant("StandInURL");  // of tools/standin; ends in "/"
+  static inline const std::string& RaveServerURL = constant("RaveServerURL");
+  static inline const std::string& RaveApplicationID = constant("RaveApplicationID");
+  static inline const std::string& GplusClientID = constant("GplusClientID");
+  static inline const std::string& TwitterCallbackURL = constant("TwitterCallbackURL");
   static inline const std::string& TwitterKey = constant("TwitterKey");
   static inline const std::string& TwitterSecret = constant("TwitterSecret");
   static inline const std::string& GCMProjectID = constant("GCMProjectID");

@@ -43,6 +43,12 @@ class GameLinks {
 
   // Accounts.
   virtual Login login() = 0;
+  virtual void leaveRunningHole() = 0;
+  virtual void showNewPlayer() = 0;  // map and strip, after a login or logout
+  virtual void updateNotificationStrip() = 0;
+  virtual void updateMap() = 0;
+  virtual void updateFriends() = 0;
+  virtual void refreshAfterSleep(bool background, bool showError, const Callback<>& onComplete) = 0;
 
   // The hole on the board.
   virtual void setupBoard() = 0;  // a fresh board, hidden, in place of the last

@@ -52,9 +52,9 @@ void GenericDialog2::setUp() {
       false;
 }
 
-std::shared_ptr<DisplayContainer> GenericDialog2::buildButton(std::string_view text,
-                                                              const Listener& onClick) {
-  const auto face = Platform::the().symbols->create("link_ButtonArray")->find("inst_White_Med");
+std::shared_ptr<DisplayContainer> GenericDialog2::buildButton(std::string_view text, const Listener& onClick,
+                                                              std::string_view look) {
+  const auto face = Platform::the().symbols->create("link_ButtonArray")->find(look);
   const Rect area = face->localBounds();
   face->setX(-area.x);
   face->setY(-area.y);

@@ -15,8 +15,10 @@ class GenericDialog2 : public DisplayContainer {
   GenericDialog2(std::string_view title, std::string_view text, Buttons buttons);  // one at least
   void setUp() override;
 
-  // The handler gets the tap, whose current target is the button; its object is held weakly.
-  static std::shared_ptr<DisplayContainer> buildButton(std::string_view text, const Listener& onClick);
+  // The handler gets the tap, whose current target is the button; its object is held weakly. `look` names
+  // a piece of the button art.
+  static std::shared_ptr<DisplayContainer> buildButton(std::string_view text, const Listener& onClick,
+                                                       std::string_view look = "inst_White_Med");
 
   void show();
   void close();

@@ -8,8 +8,7 @@
 class Bitmap;
 class DisplayObject;
 
-// One player as the friend features see him. So far only the player himself has such a record, and no
-// picture.
+// One player as the friend features see him. So far only the player himself has such a record.
 class FriendData {
  public:
   std::string RaveID, FBUID, Name, ProfilePictureURL;
@@ -17,5 +16,7 @@ class FriendData {
 
   void setProfilePic(const std::string& url) { ProfilePictureURL = url; }
   bool hasProfilePic() const { return false; }
+  // A node that shows the picture at that size, once it has come.
+  std::shared_ptr<DisplayObject> getProfilePic(double size) const;
   void getFramedProfilePic(int /*size*/, const Callback<const std::shared_ptr<DisplayObject>&>& /*onPic*/) {}
 };

@@ -15,6 +15,8 @@ class LeanPlum {
   static void advance(const std::string& /*state*/, const std::string& /*info*/ = "",
                       const ValueMap& /*parameters*/ = {}) {}
   static void ensureHasVariables(const Callback<>& /*callback*/) {}
+  static void start() {}
+  static void stop() {}
   static void pauseSession() {}
   static void resumeSession() {}
   static void getVars() {}
