@@ -97,8 +97,16 @@ void Launcher::showUnsupported() {
   Platform::the().display->root()->addEventListener(Util::TouchClickEvent, bind(&Launcher::exit));
 }
 
+// The scene of a paused game is at rest: it is drawn only when the window asks for it.
 void Launcher::frameUpdate() {
   TimeMan::frameUpdate();
+  Gpu& gpu = *Platform::the().gpu;
+  if (TimeMan::isPaused()) return gpu.addEventListener("pictureWanted", bind(&Launcher::drawScene));
+  gpu.removeEventListener("pictureWanted", bind(&Launcher::drawScene));
+  drawScene();
+}
+
+void Launcher::drawScene() {
   GameStage->draw();
 }
 

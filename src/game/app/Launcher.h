@@ -24,6 +24,7 @@ class Launcher : public KestrinTarvo {
   void layOut();
   void showUnsupported();
   void frameUpdate();
+  void drawScene();
   void updateVersionText();
 
   bool _initialized = false;

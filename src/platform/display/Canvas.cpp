@@ -183,8 +183,13 @@ void Canvas::drawNode(DisplayObject& node) {
   cairo_restore(_context);
 }
 
-void Canvas::drawUnplaced(DisplayObject& node) {
-  drawComposed(node, _colors);
+void Canvas::drawUnplaced(DisplayObject& node, const ColorTransform& colors) {
+  drawComposed(node, colors.then(_colors));
+}
+
+PixelArea Canvas::paintedArea(const DisplayObject& node, const Matrix& toPx) {
+  const FilterReach reach = filterReach(node.filters());
+  return PixelArea::around(paintedBounds(node, toPx)).grown(reach.x, reach.y);
 }
 
 void Canvas::drawContent(DisplayObject& node, const ColorTransform& colors) {
@@ -204,8 +209,7 @@ void Canvas::drawComposed(DisplayObject& node, const ColorTransform& colors) {
 
   // Of a node that reaches out of the surface only what can be seen is drawn, and what filters carry in.
   const FilterReach reach = filterReach(node.filters());
-  const PixelArea painted = PixelArea::around(paintedBounds(node, matrix())).grown(reach.x, reach.y);
-  const PixelArea area = painted.intersection(clipArea(_context).grown(reach.x, reach.y));
+  const PixelArea area = paintedArea(node, matrix()).intersection(clipArea(_context).grown(reach.x, reach.y));
   if (area.empty()) return;
 
   Layer layer(area);

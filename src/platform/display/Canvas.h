@@ -10,6 +10,7 @@
 
 class DisplayObject;
 class Layer;
+struct PixelArea;
 
 // What DisplayObject::drawContent draws on: a Cairo context whose matrix carries the node's own coordinates
 // to px of the surface, and the colour transform that has come down the tree (alpha included).
@@ -59,7 +60,9 @@ class Canvas {
   // Draws a child whole: its place, colours, filters, mask and content.
   void drawNode(DisplayObject& node);
   // Leaves out the node's own place and colours.
-  void drawUnplaced(DisplayObject& node);
+  void drawUnplaced(DisplayObject& node, const ColorTransform& colors = {});
+  // All pixels that drawing the node so may touch.
+  static PixelArea paintedArea(const DisplayObject& node, const Matrix& toPx);
 
  private:
   void drawContent(DisplayObject& node, const ColorTransform& colors);

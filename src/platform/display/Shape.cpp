@@ -149,6 +149,12 @@ void Shape::drawContent(Canvas& canvas) {
   }
 }
 
+bool Shape::isPlainRectangle() const {
+  if (_pieces.size() != 1) return false;
+  const Piece& only = _pieces.front();
+  return only.kind == Piece::Kind::Rectangle && !only.fill.gradient && !only.fill.picture;
+}
+
 void Shape::addToStamp(Stamp& stamp) const {
   stamp.add(_timesCleared, _pieces.size());
   for (const Piece& piece : _pieces) {

@@ -39,6 +39,8 @@ class Shape : public DisplayObject {
   void line(Point from, Point to, const Stroke& stroke);
   void outline(const Rect& area, const Stroke& stroke);
 
+  bool isPlainRectangle() const;  // nothing but one rectangle of one colour
+
   bool covers(Point local) const override;
   void drawContent(Canvas& canvas) override;
   void addToStamp(Stamp& stamp) const override;

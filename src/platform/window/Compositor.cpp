@@ -1,19 +1,24 @@
 #include "platform/window/Compositor.h"
 
-#include <algorithm>
 #include <array>
+#include <utility>
 
 #include "platform/display/Display.h"
 #include "platform/gpu/GlWindow.h"
-#include "platform/window/TreeStamp.h"
 
 namespace {
 
-const ProgramSource TreeProgram{"display tree",
-                                "attribute vec4 va0; varying vec2 place;"
-                                "void main() { gl_Position = vec4(va0.xy, 0.0, 1.0); place = va0.zw; }",
-                                "precision mediump float; uniform sampler2D fs0; varying highp vec2 place;"
-                                "void main() { gl_FragColor = texture2D(fs0, place); }"};
+// vc[0] and vc[1] carry the unit square to clip space; fc[0] is the alpha.
+const ProgramSource TreeProgram{
+    "display tree",
+    "attribute vec4 va0; uniform vec4 vc[11]; varying vec2 place;"
+    "void main() { gl_Position = vec4(dot(va0, vc[0]), dot(va0, vc[1]), 0.0, 1.0); place = va0.xy; }",
+    "precision mediump float; uniform sampler2D fs0; uniform vec4 fc[5]; varying highp vec2 place;"
+    "void main() { gl_FragColor = texture2D(fs0, place) * fc[0]; }"};
+
+constexpr const char* PictureWanted = "pictureWanted";
+// A picture at rest is still drawn now and then: an answer may have changed it, or the window's size.
+constexpr int MostFramesLeftOut = 11;
 
 }  // namespace
 
@@ -22,28 +27,32 @@ Compositor::Compositor(std::shared_ptr<GlWindow> window, std::shared_ptr<Gpu> gp
     : _window(std::move(window)),
       _gpu(std::move(gpu)),
       _display(std::move(display)),
-      _context(std::make_shared<GlContext>(_window, std::weak_ptr<const Gpu>(), false)) {}
+      _context(std::make_shared<GlContext>(_window, std::weak_ptr<const Gpu>(), false)),
+      _pictures(_context, screen()) {}
 
-void Compositor::compose() {
-  const bool isNew = gpuPictureIsNew();  // asked every frame: it remembers
-  if (!isNew || !_gpu->visible) _context->clear(0, 0, 0, 1);
-
-  const std::size_t stamp = treeStamp(*_display->root());
-  if (stamp != _stamp) {
-    _stamp = stamp;
-    if (stamp) drawTree();
-  }
-  if (!stamp || _treeArea.empty()) return;
-  _context->configureBackBuffer(_display->width(), _display->height());
-  _context->setProgram(_program);
-  _context->setVertexSlot(0, _vertices, 0, 4);
-  _context->setTexture(0, _texture);
-  _context->setBlending(BlendFactor::One, BlendFactor::OneMinusSourceAlpha);
-  _context->drawTriangles(_indexes, 0, 2);
+bool Compositor::compose() {
+  const auto before = std::exchange(_pieces, treePieces(*_display->root(), screen()));
+  const bool isStill = _gpu->hasEventListener(PictureWanted) && _pieces == before && _pictures.isSharp();
+  if (isStill && ++_framesLeftOut <= MostFramesLeftOut) return false;
+  drawFrame();
+  return true;
 }
 
 std::shared_ptr<Bitmap> Compositor::picture() {
+  if (_framesLeftOut > 0) {
+    _pieces = treePieces(*_display->root(), screen());
+    drawFrame();
+  }
   return _context->readBack();
+}
+
+void Compositor::drawFrame() {
+  _framesLeftOut = 0;
+  _gpu->dispatch(PictureWanted);
+  const bool isNew = gpuPictureIsNew();  // asked every frame: it remembers
+  if (!isNew || !_gpu->visible) _context->clear(0, 0, 0, 1);
+  if (!_pieces.empty()) drawPieces();
+  _pictures.endFrame();
 }
 
 bool Compositor::gpuPictureIsNew() {
@@ -56,39 +65,38 @@ bool Compositor::gpuPictureIsNew() {
   return _lastPresent != before;
 }
 
-void Compositor::drawTree() {
-  if (!_tree) _tree = std::make_unique<Bitmap>(_display->width(), _display->height());
-  const Rect before = _treeArea;
-  for (int y = static_cast<int>(before.y); y < before.bottom(); ++y) {
-    std::fill_n(_tree->row(y) + static_cast<int>(before.x), static_cast<int>(before.width), 0);
+void Compositor::drawPieces() {
+  const Matrix toClipSpace{2.0 / _display->width(), 0, 0, -2.0 / _display->height(), -1, 1};
+  const auto f = [](double value) { return static_cast<float>(value); };
+  prepareQuad();
+  for (const TreePiece& piece : _pieces) {
+    const PiecePictures::Quad quad = _pictures.quadOf(piece, _display->quality);
+    if (!quad.texture || piece.clip.empty()) continue;
+    const Matrix m = quad.toDisplay.then(toClipSpace);
+    const float alpha = f(piece.alpha);
+    _context->setClip(piece.clip == screen() ? std::nullopt : std::optional(piece.clip));
+    _context->setVertexConstants(0, std::array{f(m.a), f(m.c), 0.0f, f(m.tx), f(m.b), f(m.d), 0.0f, f(m.ty)});
+    _context->setFragmentConstants(0, std::array{alpha, alpha, alpha, alpha});
+    _context->setTexture(0, quad.texture);
+    _context->drawTriangles(_indexes, 0, 2);
   }
-  _display->drawOver(*_tree);
-  _treeArea = _tree->visibleBounds();
-  uploadTree(before.united(_treeArea));
-  if (!_treeArea.empty()) placeQuad(_treeArea);
+  _context->setClip(std::nullopt);
 }
 
-void Compositor::uploadTree(const Rect& area) {
-  if (_texture) {
-    return _texture->uploadPart(*_tree, static_cast<int>(area.x), static_cast<int>(area.y),
-                                static_cast<int>(area.width), static_cast<int>(area.height));
+void Compositor::prepareQuad() {
+  if (!_program) {
+    _program = _context->createProgram(TreeProgram);
+    _vertices = _context->createVertexBuffer(4, 2);
+    _vertices->upload(std::array<float, 8>{0, 0, 1, 0, 1, 1, 0, 1});
+    _indexes = _context->createIndexBuffer(6);
+    _indexes->upload(std::array<std::uint16_t, 6>{0, 1, 2, 0, 2, 3});
   }
-  _texture = std::make_shared<GlTexture>(*_context, _tree->width(), _tree->height());
-  _texture->upload(*_tree);
-  _program = _context->createProgram(TreeProgram);
-  _vertices = _context->createVertexBuffer(4, 4);
-  _indexes = _context->createIndexBuffer(6);
-  _indexes->upload(std::array<std::uint16_t, 6>{0, 1, 2, 0, 2, 3});
+  _context->configureBackBuffer(_display->width(), _display->height());
+  _context->setProgram(_program);
+  _context->setVertexSlot(0, _vertices, 0, 2);
+  _context->setBlending(BlendFactor::One, BlendFactor::OneMinusSourceAlpha);
 }
 
-void Compositor::placeQuad(const Rect& area) {
-  const float left = static_cast<float>(area.x / _display->width());
-  const float right = static_cast<float>(area.right() / _display->width());
-  const float top = static_cast<float>(area.y / _display->height());
-  const float bottom = static_cast<float>(area.bottom() / _display->height());
-  const auto x = [](float part) { return part * 2 - 1; };
-  const auto y = [](float part) { return 1 - part * 2; };
-  _vertices->upload(std::array<float, 16>{x(left), y(top), left, top, x(right), y(top), right, top,  //
-                                          x(right), y(bottom), right, bottom, x(left), y(bottom), left,
-                                          bottom});
+Rect Compositor::screen() const {
+  return {0, 0, static_cast<double>(_display->width()), static_cast<double>(_display->height())};
 }

@@ -75,8 +75,7 @@ void GameWindow::run() {
       SDL_WaitEventTimeout(nullptr, HiddenRoundMs);
       continue;
     }
-    frame();
-    window()->swap();
+    if (frame()) window()->swap();
     SDL_Delay(static_cast<Uint32>(_pacer.waitMs(nowMs(), display().frameRate)));
   }
 }

@@ -91,7 +91,7 @@ void Host::deliver() {
   services.sound->run();
 }
 
-void Host::frame() {
+bool Host::frame() {
   Platform::the().display->frame();
-  if (_compositor) _compositor->compose();
+  return _compositor && _compositor->compose();
 }

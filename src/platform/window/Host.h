@@ -36,7 +36,7 @@ class Host {
 
   // A round: input first (the caller's), then what has come due or arrived, then the frame.
   void deliver();
-  void frame();
+  [[nodiscard]] bool frame();  // false: it looks like the last one and has not been drawn
 
   const std::shared_ptr<GlWindow>& window() const { return _window; }
   Compositor* compositor() const { return _compositor.get(); }

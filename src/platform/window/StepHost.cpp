@@ -42,7 +42,7 @@ void StepHost::step(double ms) {
   if (window()) window()->swap();  // the last picture has been looked at
   _clock->advance(ms);
   deliver();
-  frame();
+  static_cast<void>(frame());  // `picture` makes up for one that is left out
 }
 
 std::shared_ptr<Bitmap> StepHost::picture() {

@@ -7,6 +7,8 @@
 
 namespace {
 
+void addContent(Stamp& stamp, const DisplayObject& node);
+
 void addNode(Stamp& stamp, const DisplayObject& node) {
   if (!node.visible) return;
   const Matrix place = node.transform();
@@ -15,6 +17,10 @@ void addNode(Stamp& stamp, const DisplayObject& node) {
             node.isMask());
   stamp.add(colors.redMultiplier, colors.greenMultiplier, colors.blueMultiplier, colors.alphaMultiplier,
             colors.redOffset, colors.greenOffset, colors.blueOffset, colors.alphaOffset);
+  addContent(stamp, node);
+}
+
+void addContent(Stamp& stamp, const DisplayObject& node) {
   const Filters& filters = node.filters();
   if (!filters.empty()) {
     const auto* bytes = reinterpret_cast<const char*>(filters.data());
@@ -33,11 +39,8 @@ void addNode(Stamp& stamp, const DisplayObject& node) {
 
 }  // namespace
 
-std::size_t treeStamp(const DisplayObject& node) {
-  const auto* container = dynamic_cast<const DisplayContainer*>(&node);
-  const bool empty = container && container->numChildren() == 0;
-  if (!node.visible || empty) return 0;
+std::size_t contentStamp(const DisplayObject& node) {
   Stamp stamp;
-  addNode(stamp, node);
-  return stamp.value() | 1;
+  addContent(stamp, node);
+  return stamp.value();
 }

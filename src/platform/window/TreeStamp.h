@@ -4,5 +4,5 @@
 
 class DisplayObject;
 
-// Stands for the look of everything below a node; 0 when nothing of it is shown.
-std::size_t treeStamp(const DisplayObject& node);
+// Stands for the look of a node and everything below it, without the node's own place and colours.
+std::size_t contentStamp(const DisplayObject& node);

@@ -43,6 +43,85 @@ struct RedPicture {
   std::shared_ptr<Display> display = Platform::the().display;
 };
 
+// A menu in small: a dimmer, a row behind a window, a glowing button.
+struct SmallMenu {
+  SmallMenu() {
+    const auto root = Platform::the().display->root();
+    const auto window = make<DisplayContainer>();
+    row->addChild(box({0, 10, 30, 10}, 0x00FF00));
+    row->addChild(box({35, 10, 30, 10}, 0x0000FF));
+    window->addChild(row);
+    window->setMask(box({10, 5, 50, 20}, 0));
+    button->addChild(box({-10, -5, 20, 10}, 0xFFFFFF));
+    button->setFilters({GlowFilter{.color = 0xFF0000}});
+    button->setX(40);
+    button->setY(45);
+    root->addChild(box({-1, -1, 82, 62}, 0x808080, 0.5));
+    root->addChild(window);
+    root->addChild(button);
+  }
+  std::shared_ptr<DisplayContainer> row = make<DisplayContainer>(), button = make<DisplayContainer>();
+};
+
+int largestDifferenceFromPlainDrawing(const Bitmap& composed) {
+  Bitmap plain(composed.width(), composed.height(), false, Black);
+  Platform::the().display->drawOver(plain);
+  int largest = 0;
+  for (int i = 0; i < plain.width() * plain.height() * 4; ++i) {
+    const auto channel = [i](const Bitmap& bitmap) {
+      return static_cast<int>(bitmap.data()[i / 4] >> i % 4 * 8 & 0xFF);
+    };
+    largest = std::max(largest, std::abs(channel(plain) - channel(composed)));
+  }
+  return largest;
+}
+
+TEST(StepHost, KeptPiecesLookLikeThePlainDrawingOnceTheyRest) {
+  StepHost host(smallScreen());
+  const SmallMenu menu;
+  host.step();
+  EXPECT_LE(largestDifferenceFromPlainDrawing(*host.picture()), 2);
+
+  menu.row->setX(7.5);
+  menu.button->setScaleX(1.2);
+  menu.button->setRotation(20);
+  menu.button->setAlpha(0.5);
+  host.step();
+  EXPECT_EQ(host.picture()->pixel(40, 15), host.picture()->pixel(2, 2))
+      << "the gap of the row has moved at once";
+  EXPECT_EQ(host.picture()->pixel(62, 15), host.picture()->pixel(2, 2)) << "behind the window";
+  for (int frame = 0; frame < 10; ++frame) host.step();
+  EXPECT_LE(largestDifferenceFromPlainDrawing(*host.picture()), 2);
+
+  menu.button->addChild(box({0, 0, 5, 5}, 0x0000FF));
+  menu.row->setColorTransform({.redOffset = 200});
+  host.step();
+  EXPECT_LE(largestDifferenceFromPlainDrawing(*host.picture()), 2);
+}
+
+TEST(StepHost, APictureAtRestIsDrawnOnlyForWhatMovesAboveIt) {
+  StepHost host(smallScreen());
+  RedPicture red;
+  const auto sign = box({0, 0, 10, 10}, 0x0000FF);
+  red.display->root()->addChild(sign);
+  host.step();
+  red.drawing = false;
+  int draws = 0;
+  red.gpu->addEventListener("pictureWanted", Listener([&] {
+                              ++draws;
+                              red.gpu->context()->clear(1, 0, 0, 1);
+                              red.gpu->context()->present();
+                            }));
+  for (int frame = 0; frame < 65; ++frame) host.step();
+  EXPECT_EQ(draws, 5);
+  EXPECT_EQ(host.picture()->pixel(25, 5), Red) << "a frame that was left out is made up for";
+  draws = 0;
+  sign->setX(20);
+  host.step();
+  EXPECT_EQ(draws, 1);
+  EXPECT_EQ(host.picture()->pixel(25, 5), Blue);
+}
+
 TEST(StepHost, ComposesBlackThenGpuPictureThenDisplayTree) {
   StepHost host(smallScreen());
   RedPicture red;

@@ -95,6 +95,7 @@ void CardBackSelectorModule::build() {
   const auto middle = _art->findAs<DisplayContainer>("CardBackDummy");
   const auto window = make<Shape>();
   window->rectangle(_art->find("CardWindow")->boundsIn(middle->parent()), {});
+  middle->parent()->addChild(window);
   middle->setMask(window);
 
   _row = make<DisplayContainer>();

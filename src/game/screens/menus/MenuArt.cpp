@@ -27,7 +27,10 @@ void MenuArt::makeButton(const std::shared_ptr<DisplayObject>& piece, const Call
                       onTouched = onTouched.weak()](Event& tap) {
     tap.stopPropagation();
     onTouched();
-    ButtonUtils::pulseButton(piece.lock(), onPressed, false);
+    const auto act = [button = piece.lock(), onPressed] {
+      if (button->onStage()) onPressed();
+    };
+    ButtonUtils::pulseButton(piece.lock(), act, false);
   };
   piece->addEventListener(Util::TouchClickEvent, Listener(press));
 }

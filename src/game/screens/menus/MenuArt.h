@@ -15,8 +15,7 @@ class MenuArt {
   // Fills the first text field of that name.
   static void write(const DisplayContainer& art, std::string_view field, std::string_view text);
   // Makes a button of a piece: a tap goes no further, bounces the piece on real time, and calls `onPressed` a
-  // moment later; `onTouched` at once. Both are held weakly, so nothing comes of a press whose menu has
-  // closed.
+  // moment later; `onTouched` at once. Both are held weakly. Nothing comes of a press whose menu has closed.
   static void makeButton(const std::shared_ptr<DisplayObject>& piece, const Callback<>& onPressed,
                          const Callback<>& onTouched = nullptr);
 };

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <memory>
+#include <unordered_map>
+
+#include "platform/gpu/Gpu.h"
+#include "platform/window/TreePieces.h"
+
+// The textures of the display tree's pieces. A piece is drawn anew when its look changes. While it only
+// moves, turns, fades or swells a little, the GPU does that with the picture it has; once it stands still it
+// is drawn sharp in its new place.
+class PiecePictures {
+ public:
+  struct Quad {
+    std::shared_ptr<GpuTexture> texture;  // none: nothing of the piece shows
+    Matrix toDisplay;                     // from the texture's 0..1 to px
+  };
+
+  PiecePictures(std::shared_ptr<GpuContext> context, const Rect& screen)
+      : _context(std::move(context)), _screen(screen) {}
+
+  // A frame: `quadOf` for each of its pieces, then `endFrame`.
+  Quad quadOf(const TreePiece& piece, Quality quality);
+  void endFrame();
+  bool isSharp() const { return _wasSharp; }  // no piece of the last frame waits to be drawn anew
+
+ private:
+  struct Kept {
+    std::weak_ptr<Object> node;  // another may come to the same address
+    std::size_t look = 0;
+    Matrix drawnAt, lastAt;
+    Rect area;             // px that the texture covered when it was drawn
+    bool isWhole = false;  // else cut off at the screen's edge
+    std::shared_ptr<GpuTexture> texture;
+    long lastMoved = 0, lastShown = 0;  // frames
+  };
+  bool needsDrawing(const Kept& kept, const TreePiece& piece);
+  void draw(Kept& kept, const TreePiece& piece, Quality quality);
+
+  std::shared_ptr<GpuContext> _context;
+  Rect _screen;
+  std::unordered_map<const DisplayObject*, Kept> _kept;
+  long _frame = 0;
+  bool _maySharpen = true;  // one piece a frame, so that the end of a large motion is no hitch
+  bool _isSharp = true, _wasSharp = true;
+};
