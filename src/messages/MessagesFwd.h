@@ -2,6 +2,7 @@
 
 // Names records for headers; Messages.h has them whole, and is slow to compile.
 namespace tav::studios::kestrinvellix::messages {
+class Achievement;
 class PremiumItem;
 class SyncOfflinePlay_GameSession;
 }  // namespace tav::studios::kestrinvellix::messages

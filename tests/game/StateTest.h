@@ -13,6 +13,7 @@
 #include "game/core/player/PlayerItems.h"
 #include "game/core/player/PlayerItemsEvent.h"
 #include "game/core/server/Gateway.h"
+#include "game/core/server/KestrinServerConnection.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/core/settings/LocalStorage.h"
 #include "game/core/settings/Settings.h"
@@ -22,6 +23,7 @@
 #include "platform/core/DebugOutput.h"
 #include "platform/core/Platform.h"
 #include "platform/core/Random.h"
+#include "platform/core/Timer.h"
 #include "platform/data/Json.h"
 #include "platform/data/ObjectStores.h"
 #include "platform/data/ValueCodec.h"
@@ -57,19 +59,19 @@ struct StateLinks : AppLinks {
 };
 
 // Keeps what is sent until the test answers it.
-struct ScriptedLine : Gateway::Line {
-  bool isConnected() const override { return connected; }
-  void send(const Gateway::Message& message, const Gateway::Continuation& continuation) override {
+struct ScriptedLine : KestrinServerConnection {
+  ScriptedLine() : KestrinServerConnection("") { _session = {1, 1}; }
+  void sendMessage(const Message& message, const Continuation& continuation) override {
     sent.emplace_back(message.New())->CopyFrom(message);
     continuations.push_back(continuation);
   }
   void answer(std::size_t index, const Gateway::Message* reply) {  // none: an error
-    const Gateway::Error error{.kind = "ioError"};
+    const Gateway::Error error{.kind = Gateway::Error::Server};
     const Gateway::Continuation continuation = continuations.at(index);
     continuation(reply ? nullptr : &error, reply, *sent.at(index));
   }
 
-  bool connected = false;
+  bool& connected = Connected;
   std::vector<std::unique_ptr<Gateway::Message>> sent;
   std::vector<Gateway::Continuation> continuations;
 };
@@ -96,9 +98,11 @@ class StateTest : public testing::Test {
     Platform::the().clock = clock;
     Platform::the().random = std::make_shared<SeededRandom>(1);
     Platform::the().stores = stores;
+    Platform::the().timers = std::make_shared<Timers>(clock);
 
     KestrinTarvo::Singleton = game;
-    Gateway::line = line;
+    Gateway::Server = line;
+    KestrinTarvo::NetAvailable = true;
     captureDebugOutput([](std::string_view) {});
     Console::setSink([this](const Console::LogItem& item) { log.push_back(item.text); });
     LocalStorage::init();
@@ -136,7 +140,7 @@ class StateTest : public testing::Test {
   std::shared_ptr<SteppedClock> clock = std::make_shared<SteppedClock>();
   std::shared_ptr<MemoryObjectStores> stores = std::make_shared<MemoryObjectStores>();
   std::shared_ptr<StateLinks> links = installLinks<StateLinks>();
-  std::shared_ptr<ScriptedLine> line = std::make_shared<ScriptedLine>();
+  std::shared_ptr<ScriptedLine> line = make<ScriptedLine>();
   std::vector<std::string>& events = links->events;
   std::shared_ptr<OverheardGame> game = std::make_shared<OverheardGame>(events);
   GameLinks::Login& login = links->loggedIn;

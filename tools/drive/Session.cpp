@@ -31,7 +31,7 @@ class DrivenGame : public KestrinTarvoMobile {
   void enter() { KestrinTarvoMobile::enterGame(); }
 
  protected:
-  void start() override { init(); }
+  void start() override { startDevice(); }
   void enterGame() override { _loaded = true; }
 
  private:
@@ -88,7 +88,7 @@ Session::~Session() {
 }
 
 void Session::passLoading() {
-  constexpr int MostFrames = 2000;
+  constexpr int MostFrames = 8000;  // a silent server takes its time-outs
   for (int frame = 0; !game()->isLoaded(); ++frame) {
     if (frame == MostFrames) throw std::runtime_error("the game did not finish loading");
     _host->step();

@@ -8,6 +8,7 @@
 #include <iostream>
 
 #include "drive/Script.h"
+#include "drive/StandIn.h"
 
 namespace {
 
@@ -76,6 +77,7 @@ bool readArguments(const std::vector<std::string>& words, Run& run) {
 }
 
 bool runLines(Run& run, std::istream& lines) {
+  addStandIn(run.options);
   Script script(run.options, std::cout);
   std::string line;
   try {

@@ -3,20 +3,22 @@
 #include <algorithm>
 
 #include "framework/Console.h"
+#include "game/app/ServerData.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/achievements/Achievements.h"
 #include "game/hole/board/GameBoard.h"
+#include "game/hole/courses/CoursePack.h"
 #include "game/hole/courses/Daily.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/courses/MapCourses.h"
 #include "game/hole/courses/TournamentEvent.h"
-#include "game/hole/hud/ScoreDisplay.h"
 #include "game/hole/layouts/HoleLayoutsEmbedded.h"
 #include "game/hole/store/BundleDialog.h"
 #include "game/kit/assets/CardImages.h"
-#include "game/kit/assets/GameAssets.h"
+#include "game/kit/assets/Downloads.h"
 #include "game/kit/assets/Music.h"
 #include "game/kit/assets/VortVideo.h"
+#include "game/kit/loading/DownloadQueue.h"
 #include "game/kit/ui/DialogBase.h"
 #include "game/kit/ui/GenericDialog.h"
 #include "game/screens/menus/NotificationStrip.h"
@@ -25,7 +27,10 @@
 #include "game/screens/panels/HoleScorePanel.h"
 #include "game/screens/title/TitleScreen.h"
 #include "game/services/accounts/LoginHelper.h"
+#include "game/services/accounts/TAVIDInterface.h"
+#include "game/services/friends/FriendsFetch.h"
 #include "game/services/marketing/EventUtils.h"
+#include "game/services/marketing/LeanPlum.h"
 #include "net/social/RaveInterface.h"
 #include "platform/data/Json.h"
 #include "platform/data/ValueCodec.h"
@@ -60,10 +65,8 @@ void AppLinks::updateNotificationStrip() {}
 
 void AppLinks::updateMap() {}
 
-void AppLinks::updateFriends() {}
-
-void AppLinks::refreshAfterSleep(bool, bool, const Callback<>& onComplete) {
-  onComplete();
+void AppLinks::updateFriends() {
+  FriendsFetch::updateFriends();
 }
 
 // The hole on the board.
@@ -99,10 +102,6 @@ std::optional<GameLinks::Hole> AppLinks::hole() {
               .isOver = board()->GameOver,
               .uses52CardRules = board()->shouldUse52CardDeckRules(),
               .drawPileCount = board()->Draw ? board()->Draw->length() : 0};
-}
-
-std::array<int, 4> AppLinks::scoreChecksum(int score) {
-  return ScoreDisplay::getChecksum(score);
 }
 
 // Courses and holes.
@@ -179,18 +178,65 @@ void AppLinks::introduceBundle() {
   if (TitleScreen::OnTitleScreen) BundleDialog::introduce();
 }
 
+// The server.
+
+Identity AppLinks::identity() {
+  if (LoginHelper::isLoggedInWithRave() || LoginHelper::isRaveGuest()) {
+    return {.kind = Identity::Kind::Social,
+            .id = RaveInterface::getRaveID(),
+            .email = RaveInterface::getEmail(),
+            .isGuest = RaveInterface::isGuest()};
+  }
+  if (LoginHelper::isLoggedInWithTAVID()) {
+    return {Identity::Kind::Maker, TAVIDInterface::UserName, TAVIDInterface::Email,
+            TAVIDInterface::AccessToken};
+  }
+  return {};
+}
+
+void AppLinks::fetchSocialToken(const Callback<const std::string&>& use) {
+  RaveInterface::getAuthToken(use);
+}
+
+void AppLinks::signedIn() {}
+
+void AppLinks::signInRefused() {
+  if (PauseMenu::isVisible()) PauseMenu::close();
+  LoginHelper::logout();
+}
+
+void AppLinks::loadGameSettings(const Callback<>& done) {
+  ServerData::loadGameSettings(done);
+}
+
+void AppLinks::refreshAfterSleep(bool background, bool showError, const Callback<>& onComplete) {
+  ServerData::refreshAfterSleep(background, showError, onComplete);
+}
+
+void AppLinks::achievementPushed(const messages::Achievement& achievement) {
+  Achievements::onPushed(achievement);
+}
+
 // Downloads.
 
 void AppLinks::addAssets(const Value& assets) {
-  GameAssets::addAssets(assets);
+  DownloadQueue::addAssets(assets);
 }
 
 void AppLinks::deleteAssets(const Value& names) {
-  GameAssets::deleteAssets(names);
+  Downloads::deleteAssets(names);
 }
 
 void AppLinks::downloadedFile(const std::string& name, const Callback<const Bytes*>& done) {
-  GameAssets::getData(name, done);
+  Downloads::getData(name, done);
+}
+
+void AppLinks::downloadCampaignFile(const std::string& name, const Callback<const Bytes*>& done) {
+  LeanPlum::downloadFile(name, done);
+}
+
+void AppLinks::buildCourse(const std::string& fileName) {
+  CoursePack::buildCourse(fileName);
 }
 
 // Preferences that show or sound at once.

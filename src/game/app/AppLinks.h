@@ -12,7 +12,6 @@ class AppLinks : public GameLinks {
   void updateNotificationStrip() override;
   void updateMap() override;
   void updateFriends() override;
-  void refreshAfterSleep(bool background, bool showError, const Callback<>& onComplete) override;
 
   // The hole on the board.
   void setupBoard() override;
@@ -21,7 +20,6 @@ class AppLinks : public GameLinks {
   void pauseBoard(bool stopMusic) override;
   void resumeBoard() override;
   std::optional<Hole> hole() override;
-  std::array<int, 4> scoreChecksum(int score) override;
 
   // Courses and holes.
   int maxHoleId() override;
@@ -46,10 +44,21 @@ class AppLinks : public GameLinks {
   void setVideoPaused(bool paused) override;
   void introduceBundle() override;
 
+  // The server.
+  Identity identity() override;
+  void fetchSocialToken(const Callback<const std::string&>& use) override;
+  void signedIn() override;
+  void signInRefused() override;
+  void loadGameSettings(const Callback<>& done) override;
+  void refreshAfterSleep(bool background, bool showError, const Callback<>& onComplete) override;
+  void achievementPushed(const messages::Achievement& achievement) override;
+
   // Downloads.
   void addAssets(const Value& assets) override;
   void deleteAssets(const Value& names) override;
   void downloadedFile(const std::string& name, const Callback<const Bytes*>& done) override;
+  void downloadCampaignFile(const std::string& name, const Callback<const Bytes*>& done) override;
+  void buildCourse(const std::string& fileName) override;
 
   // Preferences that show or sound at once.
   void cardBackChanged() override;

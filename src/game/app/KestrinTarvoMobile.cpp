@@ -8,11 +8,15 @@
 #include "framework/TimeMan.h"
 #include "framework/Util.h"
 #include "game/app/LocalNotification.h"
+#include "game/app/ServerData.h"
+#include "game/core/server/Gateway.h"
+#include "game/core/server/KestrinServerConnection.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/core/settings/LocalStorage.h"
 #include "game/core/shell/DevicePlatform.h"
 #include "game/kit/assets/GameAssets.h"
 #include "game/kit/assets/Music.h"
+#include "game/kit/loading/LoadingScreen.h"
 #include "game/screens/menus/PauseMenu.h"
 #include "game/services/accounts/SocialStart.h"
 #include "game/services/marketing/ChartboostInterface.h"
@@ -88,11 +92,15 @@ void KestrinTarvoMobile::showStorageMessage(double missingKb) {
 }
 
 void KestrinTarvoMobile::start() {
+  showTAVSplash(SplashSeconds);
+  startDevice();
+}
+
+void KestrinTarvoMobile::startDevice() {
   Application& application = *Platform::the().application;
   application.addEventListener("deactivate", bind(&KestrinTarvoMobile::onSuspend));
   application.addEventListener("activate", bind(&KestrinTarvoMobile::onResume));
   PlayHavenInterface::init();
-  showTAVSplash(SplashSeconds);
   checkIdealFrameRate();
   initNetworkedComponents();
 }
@@ -148,12 +156,17 @@ void KestrinTarvoMobile::callWhenSeen(const Callback<>& step) {
   _whenSeen = step;
 }
 
-// The online check and the social service answer here, in either order. There is neither yet: the game starts
-// offline, without a profile.
+// The online check and the social service answer here, in either order.
 void KestrinTarvoMobile::initNetworkedComponents() {
   _awaitedAnswers = 2;
+  KestrinServerConnection::checkNetAvailable(bind(&KestrinTarvoMobile::onNetChecked));
   Timer::once(0, bind(&KestrinTarvoMobile::onAnswer));
   SocialStart::run(bind(&KestrinTarvoMobile::onAnswer));
+}
+
+void KestrinTarvoMobile::onNetChecked(bool isAvailable) {
+  NetAvailable = isAvailable;
+  onAnswer();
 }
 
 void KestrinTarvoMobile::onAnswer() {
@@ -201,11 +214,19 @@ void KestrinTarvoMobile::onResume() {
   _suspended = false;
   Music::setBackground(false);
   const double awaySeconds = (runTimeMs() - _suspendedAtMs) / 1000;
+  const bool hasLoaded = !LoadingScreen::isShown();
   if (awaySeconds > GameSettings::ReloadDataAfter) {
     SessionStart = Platform::the().clock->wallClockMs();
     Value& sessions = LocalStorage::Data()["SessionCount"];
     sessions = sessions.number() + 1;
+    if (hasLoaded) ServerData::refreshAfterSleep();
     LeanPlum::getVars();
+  } else if (!NetAvailable && hasLoaded) {
+    Gateway::ensureNetAvailable(
+        [](bool isBack) {
+          if (isBack) ServerData::refreshAfterSleep();
+        },
+        false);
   }
   ChartboostInterface::startSession();
   LeanPlum::resumeSession();

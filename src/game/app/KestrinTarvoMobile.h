@@ -23,6 +23,7 @@ class KestrinTarvoMobile : public Launcher {
  protected:
   bool canRun() override;
   void start() override;
+  void startDevice();  // all of it but the splash
 
  private:
   void showStorageMessage(double missingKb);
@@ -30,6 +31,7 @@ class KestrinTarvoMobile : public Launcher {
   void removeSplash();
 
   void initNetworkedComponents();
+  void onNetChecked(bool isAvailable);
   void onAnswer();
   void onAllAnswered();
   void checkIdealFrameRate();

@@ -5,16 +5,18 @@
 #include "framework/TimeMan.h"
 #include "framework/Util.h"
 #include "game/app/AppLinks.h"
+#include "game/app/CrashReport.h"
 #include "game/app/StartUp.h"
 #include "game/app/WayToTitle.h"
 #include "game/core/locale/LocalizedStrings.h"
+#include "game/core/server/Gateway.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/core/settings/LocalStorage.h"
 #include "game/core/settings/Settings.h"
 #include "game/core/settings/StoredMessage.h"
 #include "game/core/shell/DevicePlatform.h"
 #include "game/kit/assets/Background.h"
-#include "game/kit/assets/GameAssets.h"
+#include "game/kit/assets/Downloads.h"
 #include "game/kit/assets/Textures.h"
 #include "game/kit/loading/LoadingScreen.h"
 #include "game/kit/loading/Logo.h"
@@ -37,6 +39,7 @@ void Launcher::setUp() {
 
 void Launcher::loaded() {
   const auto& platform = Platform::the();
+  CrashReport::listen();
   platform.display->root()->addChild(Singleton);
   if (canRun()) {
     GameStage = make<VortStage>(platform.display, platform.gpu, bind(&Launcher::onGameStageReady));
@@ -62,7 +65,7 @@ void Launcher::onGameStageReady() {
   LoadingScreen::show(true);
 
   start();
-  updateVersionText();
+  showVersionText();
 }
 
 // The logical screen: scaled to the display's height, centred sideways.
@@ -121,8 +124,9 @@ void Launcher::init() {
   Console::info("Starting, build " + std::to_string(ClientBuild) + ", locale " + GameSettings::Locale + ", " +
                 std::to_string(static_cast<int>(platform.display->frameRate)) + " frames a second");
   TimeMan::init(*platform.display);
+  Gateway::initServerObject();
   LocalStorage::init();
-  GameAssets::init();
+  Downloads::init();
   GameSettings::init();
   LocalizedStrings::addStringsFromFile(GameSettings::StringsFile);
   Settings::init();
@@ -137,6 +141,7 @@ void Launcher::enterGame() {
 void Launcher::leave() {
   const auto keepAlive = Singleton;
   clearBoard();
+  Gateway::Server.reset();
   LoadingScreen::clear();
   GameStage.reset();
   GameBackground.reset();
@@ -145,7 +150,7 @@ void Launcher::leave() {
   Singleton.reset();
 }
 
-void Launcher::updateVersionText() {
+void Launcher::showVersionText() {
   constexpr double Width = 300, Margin = 20;
   _versionText = make<TextField>();
   _versionText->setDefaultTextFormat(
@@ -154,9 +159,15 @@ void Launcher::updateVersionText() {
   _versionText->setX(AppBase::VisibleOffset + AppBase::VisibleWidth - Width - Margin);
   _versionText->setAlpha(0.4);
   _versionText->mouseEnabled = false;
-  std::string text = Platform::the().application->device.applicationVersion;
-  if (Environment != "prod") text += "-" + std::to_string(ClientBuild);
-  if (!ServerVersion.empty()) text += " / " + ServerVersion;
-  _versionText->setText(text);
   addChild(_versionText);
+  setServerVersion("");
+}
+
+void Launcher::setServerVersion(const std::string& version) {
+  if (!_versionText) return;
+  const bool isProduction = Environment == "prod";
+  std::string text = Platform::the().application->device.applicationVersion;
+  if (!isProduction) text += "-" + std::to_string(ClientBuild);
+  if (!version.empty()) text += " / " + (isProduction ? "" : Environment + "-") + version;
+  _versionText->setText(text);
 }

@@ -8,6 +8,7 @@ class Launcher : public KestrinTarvo {
  public:
   void setUp() override;
   void leave() override;
+  void setServerVersion(const std::string& version) override;
 
  protected:
   // The two steps in which a device differs: whether the game may start here, and what comes before `init`.
@@ -25,7 +26,7 @@ class Launcher : public KestrinTarvo {
   void showUnsupported();
   void frameUpdate();
   void drawScene();
-  void updateVersionText();
+  void showVersionText();
 
   bool _initialized = false;
 };

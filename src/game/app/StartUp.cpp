@@ -5,20 +5,21 @@
 #include "framework/Console.h"
 #include "framework/res/ResLoader.h"
 #include "game/app/KeyInput.h"
+#include "game/app/ServerData.h"
 #include "game/core/player/PlayerItems.h"
-#include "game/core/server/Gateway.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/courses/MapCourses.h"
 #include "game/hole/hud/PlacardImages.h"
 #include "game/hole/powerups/BonusCard.h"
 #include "game/kit/assets/CardImages.h"
-#include "game/kit/assets/GameAssets.h"
+#include "game/kit/assets/Downloads.h"
 #include "game/kit/assets/Music.h"
 #include "game/kit/assets/Particles.h"
 #include "game/kit/assets/SoundEffects.h"
 #include "game/kit/assets/TextStyles.h"
 #include "game/kit/assets/Textures.h"
 #include "game/kit/loading/LoadingScreen.h"
+#include "game/services/friends/FriendsList.h"
 
 namespace {
 
@@ -39,6 +40,9 @@ void atOnce(Done done) {
 void listenToActivation() {
   KestrinTarvo::Singleton->listenToActivation();
 }
+void askForSettings() {
+  ServerData::loadGameSettings();
+}
 void startResourceLoader() {
   ResLoader::init("");
 }
@@ -48,20 +52,20 @@ void uploadPlacards() {
 }
 
 constexpr Step Steps[] = {
-    {"downloaded packs", [](Done done) { GameAssets::unzipDownloadedFiles(done); }},
+    {"downloaded packs", [](Done done) { Downloads::unzipDownloadedFiles(done); }},
     {"critter cards, text styles", &atOnce<&BonusCard::init, &TextStyles::init>},
     {"resource loader", &atOnce<&startResourceLoader>},
     {"sheets", [](Done done) { Textures::createGameTextures(done); }},
     {"fonts, placards", &atOnce<&Textures::setupFonts, &PlacardImages::init, &uploadPlacards>},
     {"courses", [](Done done) { MapCourses::init(done); }},
-    {"particles, server settings", &atOnce<&Particles::init, &Gateway::loadGameSettings>},
+    {"particles, server settings", &atOnce<&Particles::init, &askForSettings>},
     {"card faces", &atOnce<&CardImages::init>},
     {"sounds", &atOnce<&SoundEffects::init>},
     {"music", &atOnce<&Music::init>},
-    {"player", &atOnce<&PlayerItems::init>},
+    {"friends, player", &atOnce<&FriendsList::init, &PlayerItems::init>},
     {"keys", &atOnce<&KeyInput::init>},
     {"activation", &atOnce<&listenToActivation>},
-    {"sign-in", [](Done done) { Gateway::signIn([done](bool) { done(); }); }},
+    {"sign-in", &ServerData::signInAtStart},
 };
 
 void runStep(std::size_t index, const Callback<>& onDone) {

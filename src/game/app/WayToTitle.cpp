@@ -12,8 +12,8 @@
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/courses/MapCourses.h"
 #include "game/kit/assets/Background.h"
-#include "game/kit/assets/GameAssets.h"
 #include "game/kit/assets/Textures.h"
+#include "game/kit/loading/DownloadQueue.h"
 #include "game/kit/loading/LoadingScreen.h"
 #include "game/kit/loading/Logo.h"
 #include "game/kit/loading/RefreshingData.h"
@@ -101,5 +101,5 @@ void leaveLoadingScreen() {
 }  // namespace
 
 void WayToTitle::go() {
-  GameAssets::callAfterDownloadComplete(&leaveLoadingScreen);
+  DownloadQueue::callAfterDownloadComplete(&leaveLoadingScreen);
 }

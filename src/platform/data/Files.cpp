@@ -21,7 +21,7 @@ class FolderFiles : public Files {
   FolderFiles(std::string storageFolder, std::string packageFolder, std::shared_ptr<BackgroundWork> work)
       : _storage(std::move(storageFolder)),
         _package(std::move(packageFolder)),
-        _scratch((_storage / ".writing").string()),
+        _scratch((_storage / ScratchFolderName).string()),
         _work(std::move(work)) {
     std::error_code ignored;
     fs::create_directories(_storage, ignored);

@@ -5,6 +5,8 @@
 
 #include "platform/data/Files.h"
 
+constexpr const char* ScratchFolderName = ".writing";  // within the storage; emptied at every start
+
 // Puts a new file in the place of an old one, whole or not at all, even when the process or the machine dies
 // on the way; only the user may read it. Missing folders are made. Empty when done, else what went wrong.
 // The new file grows in `scratchFolder`, on the same disk: leftovers in there are rubbish (`clearScratch`).

@@ -1,5 +1,6 @@
 #include "platform/data/Zip.h"
 
+#include <sys/stat.h>
 #include <zip.h>
 
 #include <algorithm>
@@ -32,6 +33,15 @@ std::string ZipReader::name(int index) const {
   const char* name =
       zip_get_name(static_cast<zip_t*>(_zip), static_cast<zip_uint64_t>(index), ZIP_FL_ENC_GUESS);
   return name ? name : "";
+}
+
+bool ZipReader::isLink(int index) const {
+  constexpr int UnixModeShift = 16;
+  zip_uint8_t system = 0;
+  zip_uint32_t attributes = 0;
+  zip_file_get_external_attributes(static_cast<zip_t*>(_zip), static_cast<zip_uint64_t>(index), 0, &system,
+                                   &attributes);
+  return system == ZIP_OPSYS_UNIX && S_ISLNK(attributes >> UnixModeShift);
 }
 
 std::optional<Bytes> ZipReader::read(int index) {

@@ -19,6 +19,7 @@ class ZipReader {
 
   int count() const { return _count; }
   std::string name(int index) const;
+  bool isLink(int index) const;          // its content names another file
   std::optional<Bytes> read(int index);  // empty for a folder
 
  private:

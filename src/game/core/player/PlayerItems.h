@@ -80,6 +80,7 @@ class PlayerItems {
   static inline int NumGiftRequestsLeft = 0;  // lives that the player may still ask friends for
   // Gifts and requests that wait for the player. None arrive yet.
   static constexpr const char* GiftsUpdatedEvent = "GiftsUpdated";
+  static void setGifts(const std::vector<messages::Gift>& /*gifts*/) {}
   static std::vector<messages::Gift> getGiftsSentToMe() { return {}; }
   static std::vector<messages::Gift> getGiftsRequestedFromMe() { return {}; }
 

@@ -1,36 +1,151 @@
 #include "game/core/server/Gateway.h"
 
+#include <utility>
+
 #include "framework/Console.h"
+#include "game/core/locale/LocalizedStrings.h"
+#include "game/core/player/PlayerItems.h"
+#include "game/core/server/KestrinServerConnection.h"
+#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/LocalStorage.h"
+#include "game/core/shell/GameLinks.h"
+#include "game/core/shell/KestrinTarvo.h"
 #include "messages/Registry.h"
 #include "platform/core/Timer.h"
 
 namespace {
 
-constexpr double AnswerDelayMs = 10;
+constexpr double NotSentAfterMs = 10;
 
 std::map<std::string, std::string>& sent() {
   static std::map<std::string, std::string> messages;
   return messages;
 }
 
+bool needsSession(const Gateway::Message& message) {
+  const auto* type = message.GetDescriptor();
+  return type != messages::GetGameSettings::descriptor() && type != messages::ErrorReport::descriptor() &&
+         type != messages::GetTournamentScores::descriptor();
+}
+
+void answerNotSent(const Gateway::Message& message, const Gateway::Continuation& continuation) {
+  if (!continuation) return;
+  Timer::once(NotSentAfterMs, [continuation = continuation.weak(), request = wire::copyOf(message)] {
+    const NetError error{NetError::NotSent, "no connection"};
+    continuation(&error, nullptr, *request);
+  });
+}
+
+void showDisruption(const std::string& text) {
+  GameLinks::the().showMessage(L["CONNECTION_DISRUPTED_TITLE"], text);
+}
+
+// A guest who has no account yet is refused as a matter of course, and is not told.
+void onSignInEnded(const messages::SignInReply* reply, bool showError, const Callback<bool>& onSignedIn) {
+  GameLinks& links = GameLinks::the();
+  const bool success = reply && reply->success();
+  if (!success && showError && (Gateway::CreateGuestAccount || !links.identity().isGuest)) {
+    showDisruption(L["SERVER_SIGNIN_FAIL"] + (reply && reply->has_reason() ? "\n" + reply->reason() : ""));
+  }
+  if (success) LocalStorage::Data()["accountID"] = Gateway::Server->session().id;
+  if (reply && !success && !links.login().accountId.empty()) links.signInRefused();
+  onSignedIn(success);
+  if (success && KestrinTarvo::NetAvailable) links.signedIn();
+}
+
 }  // namespace
+
+void Gateway::initServerObject() {
+  disconnect();
+  Server = GameSettings::ServerURL.empty() ? nullptr : make<KestrinServerConnection>(GameSettings::ServerURL);
+}
+
+void Gateway::disconnect() {
+  if (Server) Server->disconnect();
+}
+
+bool Gateway::hasServerConnection() {
+  return KestrinTarvo::NetAvailable && Server && Server->Connected;
+}
+
+bool Gateway::hasServerSession() {
+  return hasServerConnection() && Server->session().id != 0;
+}
 
 void Gateway::sendMessage(const Message& message, const Continuation& continuation) {
   sent()[message.GetDescriptor()->name()] = MessageRegistry::toJson(message);
-  if (line) return line->send(message, continuation);
-  Console::info("Not connected, not sent: " + MessageRegistry::describe(message));
-  if (!continuation) return;
-  const std::shared_ptr<Message> request(message.New());
-  request->CopyFrom(message);
-  Timer::once(AnswerDelayMs, [continuation, request] {
-    const Error error{.kind = "error", .text = "no connection"};
-    continuation(&error, nullptr, *request);
+  if (!Server || (needsSession(message) && !hasServerSession())) return answerNotSent(message, continuation);
+
+  Server->sendMessage(message, [continuation = continuation.weak(), player = Server->playerNumber()](
+                                   const Error* error, const Message* reply, const Message& request) {
+    if (error && error->kind == Error::Io) KestrinTarvo::setNetAvailable(false);
+    if (reply) KestrinTarvo::setNetAvailable(true);
+    if (!needsSession(request) || (Server && Server->playerNumber() == player)) {
+      return continuation(error, reply, request);
+    }
+    const Error playerChanged{Error::NotSent, "the player has changed"};
+    continuation(&playerChanged, nullptr, request);
   });
+}
+
+void Gateway::ensureSignedInAndSendMessage(const Message& message, const Continuation& continuation) {
+  CreateGuestAccount = true;
+  ensureSignedIn([request = wire::copyOf(message), continuation = continuation.weak()](bool isSignedIn) {
+    CreateGuestAccount = false;
+    isSignedIn ? sendMessage(*request, continuation) : answerNotSent(*request, continuation);
+  });
+}
+
+void Gateway::ensureNetAvailable(const Callback<bool>& onAnswer, bool showError, bool forceCheck) {
+  if (KestrinTarvo::NetAvailable && !forceCheck) return onAnswer(true);
+  KestrinServerConnection::checkNetAvailable([onAnswer = onAnswer.weak(), showError](bool isAvailable) {
+    KestrinTarvo::setNetAvailable(isAvailable);
+    if (!isAvailable && showError) showDisruption(L["NO_INTERNET"]);
+    onAnswer(isAvailable);
+  });
+}
+
+void Gateway::ensureSignedIn(const Callback<bool>& onSignedIn, bool showError, bool guestLogin) {
+  if (hasServerSession()) return onSignedIn(true);
+  if (guestLogin) CreateGuestAccount = true;
+  serverSignIn(onSignedIn, showError);
+}
+
+bool Gateway::isGuestAccountDue() {
+  return std::cmp_greater_equal(PlayerItems::getCurrentHoleID(), GameSettings::GuestLoginHoleThreshold);
+}
+
+void Gateway::serverSignIn(const Callback<bool>& onSignedIn, bool showError) {
+  const Identity identity = GameLinks::the().identity();
+  if (identity.kind == Identity::Kind::Nobody) {
+    Console::info("no auth method for sign in");
+    if (showError) showDisruption("You're not logged in! Go to the settings menu and log in.");
+    return onSignedIn(false);
+  }
+  if (identity.kind == Identity::Kind::Social && isGuestAccountDue()) {
+    CreateGuestAccount = true;
+  }
+  if (!Server) return onSignInEnded(nullptr, showError, onSignedIn);
+  Server->connect(
+      identity, CreateGuestAccount,
+      [showError, onSignedIn = onSignedIn.weak()](const Error*, const messages::SignInReply* reply) {
+        if (reply) KestrinTarvo::setNetAvailable(true);
+        onSignInEnded(reply, showError, onSignedIn);
+      });
+}
+
+void Gateway::loadGameSettings(const Callback<>& done) {
+  GameLinks::the().loadGameSettings(done.weak());
+}
+
+void Gateway::refreshAfterSleep(bool background, bool showError, const Callback<>& done) {
+  GameLinks::the().refreshAfterSleep(background, showError, done.weak());
 }
 
 const std::map<std::string, std::string>& Gateway::lastSent() {
   return sent();
 }
+
 void Gateway::forgetSent() {
   sent().clear();
 }

@@ -1,51 +1,77 @@
 #pragma once
 
-#include <functional>
 #include <map>
 #include <memory>
 #include <string>
 
 #include "messages/Messages.h"
+#include "net/NetError.h"
 #include "platform/core/Callback.h"
 
-// The one way from the game to its server. Every exchange ends in its continuation, with exactly one of error
-// and reply. There is no connection yet: whatever is sent ends in the error "error" a moment later, and the
-// game goes on offline.
+class KestrinServerConnection;
+
+// The one way from the game to its server.
+//
+//   Gateway::ask<messages::ClaimSpinReply>(messages::ClaimSpin(), bind(&Wheel::onSpin));
+//   void Wheel::onSpin(const Gateway::Error* error, const messages::ClaimSpinReply* reply);
+//
+// Every exchange ends in exactly one call of its continuation, later; the object of a bound one is held
+// weakly. Without a session only GetGameSettings, GetTournamentScores and ErrorReport go out: all others end
+// in the error NotSent. So does an exchange whose player has logged in or out in the meantime.
 class Gateway {
  public:
   using Message = google::protobuf::Message;
-  struct Error {
-    std::string kind;  // "ioError", "securityError", "ServerError", or "error": nothing was sent
-    std::string text;
-    int code = 0;  // of a "ServerError"
-  };
-  using Continuation = std::function<void(const Error* error, const Message* reply, const Message& request)>;
-
-  // What carries the messages.
-  class Line {
-   public:
-    virtual ~Line() = default;
-    virtual bool isConnected() const = 0;
-    virtual void send(const Message& message, const Continuation& continuation) = 0;
-  };
-  static inline std::shared_ptr<Line> line;
+  using Error = NetError;
+  // The error or the reply, and the request. Neither: the server answered without a message.
+  using Continuation = Callback<const Error*, const Message*, const Message&>;
 
   Gateway() = delete;
 
-  static void sendMessage(const Message& message, const Continuation& continuation = {});
-  static bool hasServerConnection() { return line && line->isConnected(); }
-  static bool hasServerSession() { return false; }
+  static inline std::shared_ptr<KestrinServerConnection> Server;  // none in an installation without one
+  static inline bool CreateGuestAccount = false;  // the next sign-in asks for one, whatever the guest's hole
+  static bool isGuestAccountDue();                // the player has come so far that every sign-in does
 
-  static void ensureNetAvailable(const Callback<bool>& callback, bool /*showError*/, bool /*forceCheck*/) {
-    callback(false);
+  static void initServerObject();
+  static void disconnect();  // at a login or logout, as soon as the player's store has changed
+
+  static bool hasServerConnection();  // the network is up and the last sign-in succeeded
+  static bool hasServerSession();     // and no new one is under way
+
+  static void sendMessage(const Message& message, const Continuation& continuation = nullptr);
+  // With exactly one of error and reply: an answer of another type is an error.
+  template <class Reply>
+  static void ask(const Message& message, const Callback<const Error*, const Reply*>& done) {
+    sendMessage(message, expecting<Reply>(done));
   }
-  static void disconnect() {}
+  // Signs in first when there is no session, as a guest if need be.
+  static void ensureSignedInAndSendMessage(const Message& message,
+                                           const Continuation& continuation = nullptr);
+  template <class Reply>
+  static Continuation expecting(const Callback<const Error*, const Reply*>& done);
 
-  // Two steps of the start-up. Nobody waits for the settings; the sign-in answers whether it succeeded.
-  static void loadGameSettings() {}
-  static void signIn(const Callback<bool>& onAnswer) { onAnswer(false); }
+  // These two answer at once when all is well. guestLogin: a guest gets an account on the server.
+  static void ensureNetAvailable(const Callback<bool>& onAnswer, bool showError = true,
+                                 bool forceCheck = false);
+  static void ensureSignedIn(const Callback<bool>& onSignedIn, bool showError = false,
+                             bool guestLogin = false);
+  static void serverSignIn(const Callback<bool>& onSignedIn, bool showError = false);
+
+  // What the server knows, fetched again and given to every feature; see app/ServerData.h.
+  static inline int ConfigID = 0;  // of the last settings
+  static void loadGameSettings(const Callback<>& done = nullptr);
+  static void refreshAfterSleep(bool background = false, bool showError = false,
+                                const Callback<>& done = nullptr);
 
   // The last message of each kind that was handed in, by its name, as JSON: for `drive` and tests.
   static const std::map<std::string, std::string>& lastSent();
   static void forgetSent();
 };
+
+template <class Reply>
+Gateway::Continuation Gateway::expecting(const Callback<const Error*, const Reply*>& done) {
+  return [done = done.weak()](const Error* error, const Message* answer, const Message&) {
+    const auto* reply = dynamic_cast<const Reply*>(answer);
+    const Error unexpected{Error::Io, "unexpected reply"};
+    done(error || reply ? error : &unexpected, reply);
+  };
+}

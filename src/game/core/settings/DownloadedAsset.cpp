@@ -1,6 +1,29 @@
 #include "game/core/settings/DownloadedAsset.h"
 
+#include <algorithm>
+#include <charconv>
+
 #include "platform/data/ValueCodec.h"
+
+namespace {
+
+constexpr std::string_view CoursePackPrefix = "course_";
+
+}  // namespace
+
+bool DownloadedAsset::isCoursePack() const {
+  return filename.starts_with(CoursePackPrefix) && filename.ends_with(".zip");
+}
+
+int DownloadedAsset::getCoursePackID() const {
+  int id = 0;
+  if (isCoursePack()) std::from_chars(filename.data() + CoursePackPrefix.size(), &filename.back(), id);
+  return std::max(0, id);
+}
+
+bool DownloadedAsset::isSameFile(const DownloadedAsset& other) const {
+  return filename == other.filename && version == other.version && sourceURL == other.sourceURL;
+}
 
 Bytes DownloadedAsset::encode() const {
   ValueMap fields;

@@ -13,6 +13,10 @@ struct DownloadedAsset : StoredRecord {
   std::string hash;       // MD5 of the content; may be empty
   bool required = false;  // the game waits for this file at start
 
+  bool isCoursePack() const;                            // "course_12.zip"
+  int getCoursePackID() const;                          // 0 for any other file
+  bool isSameFile(const DownloadedAsset& other) const;  // by name, version and address
+
   std::string recordType() const override { return "tarvo.DownloadedAsset"; }
   Bytes encode() const override;
   static std::shared_ptr<DownloadedAsset> decode(const Bytes& bytes);

@@ -9,6 +9,7 @@
 #include "game/core/settings/GameSettings.h"
 #include "game/core/settings/StoredMessage.h"
 #include "game/core/shell/GameLinks.h"
+#include "messages/ScoreChecksum.h"
 #include "platform/core/Clock.h"
 #include "platform/core/DebugOutput.h"
 #include "platform/core/Platform.h"
@@ -171,7 +172,7 @@ GameSession finishedGame(const HoleStats& result) {
   end.set_drive(0);
   end.set_met_objective(true);
   end.set_met_challenge(true);
-  const std::array<int, 4> checksum = GameLinks::the().scoreChecksum(result.score());
+  const std::array<int, 4> checksum = scoreChecksum(result.score());
   end.set_checksum1(checksum[0]);
   end.set_checksum2(checksum[1]);
   end.set_checksum3(checksum[2]);
@@ -301,11 +302,14 @@ void LocalStorage::updateProgress() {
   const ValueMap& backup = state().backup->data;
   Data()["Games"] = deepCopy(backup["Games"]);
   const int lives = PlayerItems::getLives();
+  const PlayerItems::HoleResults atServer = PlayerItems::HolesPlayed;
   PlayerItems::load(backup["playerInfo"].bytes());
   PlayerItems::updateCurrentHoleID();
   PlayerItems::removeLives(PlayerItems::getLives() - lives);
   PlayerItems::save();
-  fixMissingOfflineGames(serverProgress + 1, localProgress);
+  for (int id = serverProgress + 1; id <= localProgress; ++id) {
+    if (starsOf(atServer, id) == 0) fixMissingOfflineGames(id, id);  // else it would count twice
+  }
   update();
 }
 

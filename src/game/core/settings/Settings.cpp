@@ -12,9 +12,26 @@
 
 namespace {
 
-std::string& lastPrefs() {
-  static std::string prefs;
+struct Prefs {
+  std::string atServer;
+  std::string onItsWay;  // the last that was sent and is not answered yet
+};
+
+Prefs& prefsState() {
+  static Prefs prefs;
   return prefs;
+}
+
+void sendPrefs(const std::string& prefs) {
+  Prefs& known = prefsState();
+  if (prefs == (known.onItsWay.empty() ? known.atServer : known.onItsWay)) return;
+  known.onItsWay = prefs;
+  messages::SetPrefs message;
+  message.set_prefs(prefs);
+  Gateway::sendMessage(message, [prefs](const Gateway::Error* error, auto*, auto&) {
+    if (prefsState().onItsWay == prefs) prefsState().onItsWay.clear();
+    if (!error) prefsState().atServer = prefs;
+  });
 }
 
 double storedVolume(const Value& value) {
@@ -41,7 +58,7 @@ void Settings::init() {
 }
 
 void Settings::initServerSettings(const std::string& prefs) {
-  lastPrefs() = prefs;
+  prefsState() = {.atServer = prefs};
   const auto json = parseJson(prefs);
   if (!json || !json->is_object()) return;
 
@@ -70,12 +87,7 @@ void Settings::updateServerSettings() {
   json["cb"] = CardBack;
   json["tu"] = static_cast<std::int32_t>(TutorialBits);
   const std::string prefs = jsonText(json);
-  if (prefs != lastPrefs() && Gateway::hasServerConnection()) {
-    messages::SetPrefs message;
-    message.set_prefs(prefs);
-    Gateway::sendMessage(message);
-    lastPrefs() = prefs;
-  }
+  if (Gateway::hasServerSession()) sendPrefs(prefs);
   store("settings", prefs);
 }
 

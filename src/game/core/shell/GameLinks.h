@@ -6,6 +6,7 @@
 #include <string>
 
 #include "messages/MessagesFwd.h"
+#include "net/Identity.h"
 #include "platform/core/Callback.h"
 #include "platform/data/Value.h"
 
@@ -48,7 +49,6 @@ class GameLinks {
   virtual void updateNotificationStrip() = 0;
   virtual void updateMap() = 0;
   virtual void updateFriends() = 0;
-  virtual void refreshAfterSleep(bool background, bool showError, const Callback<>& onComplete) = 0;
 
   // The hole on the board.
   virtual void setupBoard() = 0;  // a fresh board, hidden, in place of the last
@@ -56,8 +56,7 @@ class GameLinks {
   virtual bool isGameInProgress() = 0;
   virtual void pauseBoard(bool stopMusic) = 0;
   virtual void resumeBoard() = 0;
-  virtual std::optional<Hole> hole() = 0;                   // also when it is over
-  virtual std::array<int, 4> scoreChecksum(int score) = 0;  // four numbers that prove a score to the server
+  virtual std::optional<Hole> hole() = 0;  // also when it is over
 
   // Courses and holes.
   virtual int maxHoleId() = 0;  // the last hole of the map
@@ -82,11 +81,22 @@ class GameLinks {
   virtual void setVideoPaused(bool paused) = 0;
   virtual void introduceBundle() = 0;  // on the title screen only
 
+  // The server.
+  virtual Identity identity() = 0;                                             // who would sign in now
+  virtual void fetchSocialToken(const Callback<const std::string&>& use) = 0;  // empty: the service has none
+  virtual void signedIn() = 0;
+  virtual void signInRefused() = 0;  // of an account that is logged in
+  virtual void loadGameSettings(const Callback<>& done) = 0;
+  virtual void refreshAfterSleep(bool background, bool showError, const Callback<>& onComplete) = 0;
+  virtual void achievementPushed(const messages::Achievement& achievement) = 0;
+
   // Downloads.
   virtual void addAssets(const Value& assets) = 0;  // files that the server settings name
   virtual void deleteAssets(const Value& names) = 0;
   virtual void downloadedFile(const std::string& name,
                               const Callback<const Bytes*>& done) = 0;  // its content, or none
+  virtual void downloadCampaignFile(const std::string& name, const Callback<const Bytes*>& done) = 0;
+  virtual void buildCourse(const std::string& fileName) = 0;  // from the description that a pack has brought
 
   // Preferences that show or sound at once.
   virtual void cardBackChanged() = 0;

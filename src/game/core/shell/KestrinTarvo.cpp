@@ -3,6 +3,7 @@
 #include "framework/Console.h"
 #include "framework/TimeMan.h"
 #include "framework/console/buildDeveloperConsole.h"
+#include "game/core/server/Gateway.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/core/shell/GameLinks.h"
 #include "platform/core/Platform.h"
@@ -13,6 +14,17 @@
 
 void KestrinTarvo::dispatch(Event& event) {
   if (Singleton) Singleton->dispatchEvent(event);
+}
+
+void KestrinTarvo::setNetAvailable(bool isAvailable) {
+  constexpr std::uint32_t Offline = 0xFF0000, WithSession = 0x00FF00, WithoutSession = 0x0033FF;
+  NetAvailable = isAvailable;
+  if (!Singleton || !Singleton->_frameRateBox) return;
+  const TextFormat format{.color = !isAvailable                  ? Offline
+                                   : Gateway::hasServerSession() ? WithSession
+                                                                 : WithoutSession};
+  Singleton->_frameRateBox->setDefaultTextFormat(format);
+  Singleton->_frameRateBox->setTextFormat(format);
 }
 
 void KestrinTarvo::consoleInit() {

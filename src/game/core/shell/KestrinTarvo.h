@@ -28,12 +28,13 @@ class KestrinTarvo : public DisplayContainer {
   static inline int StageWidth = 0, StageHeight = 0;  // px
   static inline double SessionStart = 0;              // wall clock, ms
   static inline std::string Environment = "prod";
-  static inline bool NetAvailable = false;
+  static inline bool NetAvailable = false;  // as it was last seen
   static inline bool RatingDialogShownThisSession = false, TriggerRatingDialog = false;
 
   static constexpr int ClientBuild = 35584;
 
-  static void dispatch(Event& event);  // a game-wide one
+  static void dispatch(Event& event);             // a game-wide one
+  static void setNetAvailable(bool isAvailable);  // and shows it in the developer's frame rate box
 
   // The hole in play, and what its result will say.
   std::shared_ptr<GameBoard> CurrentBoard;
@@ -50,6 +51,7 @@ class KestrinTarvo : public DisplayContainer {
   bool isStageActive() const { return _stageActive; }
   void listenToActivation();
 
+  virtual void setServerVersion(const std::string& /*version*/) {}
   void removeVersionText();  // it only stands while the game starts
 
   // Shows or hides everything of the game, the GPU scene included.
@@ -65,7 +67,6 @@ class KestrinTarvo : public DisplayContainer {
   virtual void leave() {}
 
  protected:
-  std::string ServerVersion;
   std::shared_ptr<TextField> _versionText;
 
  private:

@@ -15,5 +15,7 @@ class Achievements {
   static void onEnterFlawless() {}
   static void onEnterTarvo() {}
   static void onUpdateStreak(int /*streak*/) {}
+  static void init() {}                                                  // fetches them
+  static void onPushed(const messages::Achievement& /*achievement*/) {}  // to be recorded, and toasted
   static void onUsePowerup(const messages::PremiumItem& /*item*/) {}
 };

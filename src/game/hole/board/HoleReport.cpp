@@ -1,15 +1,13 @@
 #include "game/hole/board/HoleReport.h"
 
-#include <algorithm>
-#include <memory>
+#include <optional>
+#include <utility>
 
 #include "framework/Console.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/player/PremiumItems.h"
-#include "game/core/settings/GameSettings.h"
-#include "game/core/settings/LocalStorage.h"
+#include "game/core/server/OfflineGames.h"
 #include "game/core/settings/Settings.h"
-#include "game/core/settings/StoredMessage.h"
 #include "game/core/shell/GameLinks.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/board/GameBoard.h"
@@ -25,9 +23,7 @@ namespace {
 using messages::GameEnd;
 using messages::GameEndReply;
 using messages::GameStats;
-using messages::SyncOfflinePlay;
-
-constexpr const char* StoredGames = "Games";
+using StoredGame = std::optional<OfflineGames::Game>;
 
 void fillStats(const GameBoard& board, GameStats& stats) {
   const MiniLog& log = board.Minilog;
@@ -79,41 +75,52 @@ GameEnd resultOf(const GameBoard& board) {
 }
 
 // The game's record, as long as the store has room. Without it the result is only sent.
-std::shared_ptr<StoredRecord> store(const GameEnd& result) {
+StoredGame store(const GameEnd& result) {
   auto& game = KestrinTarvo::Singleton->CurrentGame;
-  ValueList& games = LocalStorage::Data()[StoredGames].makeList();
-  if (!game || static_cast<int>(games.size()) >= GameSettings::MaxOfflineGamesStored) return nullptr;
+  if (!game) return std::nullopt;
   *game->mutable_end() = result;
   game->set_timestamp(Platform::the().clock->wallClockMs());
-  games.push_back(storedMessage(*game));
-  game.reset();
-  LocalStorage::update();
-  return games.back().record();
-}
-
-void removeFromStore(const std::shared_ptr<StoredRecord>& game) {
-  if (!game) return;
-  std::erase_if(LocalStorage::Data()[StoredGames].makeList(),
-                [&](const Value& stored) { return stored.record() == game; });
-  LocalStorage::update();
+  if (!OfflineGames::store(*game)) return std::nullopt;
+  return *std::exchange(game, nullptr);
 }
 
 // The server's view of the player counts when it refuses a result. Anything else leaves the game for upload.
-void handleError(const Gateway::Error& error, const std::shared_ptr<StoredRecord>& game, int holeId) {
+void handleError(const Gateway::Error& error, const StoredGame& game, int holeId) {
   Console::error("EndGameReply error " + error.kind + " " + std::to_string(error.code));
-  const bool isRefused = error.kind == "ServerError" && (error.code == messages::ErrorReply::CHEAT ||
-                                                         error.code == messages::ErrorReply::NO_LIVES);
-  if (!isRefused) return;
-  removeFromStore(game);
+  if (!error.isRefusal(messages::ErrorReply::CHEAT) && !error.isRefusal(messages::ErrorReply::NO_LIVES))
+    return;
+  if (game) OfflineGames::remove(*game);
   PlayerItems::refresh();
   PlayerItems::updateHole(holeId, 0, 0);
 }
 
-void handleReply(const GameEndReply* reply, const std::shared_ptr<StoredRecord>& game) {
-  removeFromStore(game);
-  if (!reply) return;
-  if (reply->has_playerinfo()) PlayerItems::updateFromPlayerInfo(reply->playerinfo());
-  if (reply->has_segment_data()) PlayerItems::setSegmentData(reply->segment_data());
+void handleReply(const GameEndReply& reply, const StoredGame& game) {
+  if (game) OfflineGames::remove(*game);
+  if (reply.has_playerinfo()) PlayerItems::updateFromPlayerInfo(reply.playerinfo());
+  if (reply.config_id() > Gateway::ConfigID) Gateway::loadGameSettings();
+  if (reply.has_segment_data()) PlayerItems::setSegmentData(reply.segment_data());
+}
+
+void send(const GameEnd& result, const StoredGame& game, const Callback<const Gateway::Error*>& onReply) {
+  if (game) OfflineGames::setInFlight(*game, true);
+  const bool isOffline = !Gateway::hasServerConnection();
+  Gateway::ask<GameEndReply>(result, [game, isOffline, hole = result.hole_id(), onReply](
+                                         const Gateway::Error* error, const GameEndReply* reply) {
+    if (game) OfflineGames::setInFlight(*game, false);
+    if (isOffline) {
+      const Gateway::Error unreachable{Gateway::Error::Io, "no connection"};
+      return onReply(&unreachable);
+    }
+    error ? handleError(*error, game, hole) : handleReply(*reply, game);
+    onReply(error);
+  });
+}
+
+// A guest who has come far enough gets his account on the server, which then learns of all his holes.
+void askForGuestAccount() {
+  const bool isDue = GameLinks::the().login().accountId.empty() && Gateway::isGuestAccountDue();
+  if (isDue && KestrinTarvo::NetAvailable && !Gateway::hasServerConnection())
+    Gateway::refreshAfterSleep(true);
 }
 
 void submitStars(int holeId, int stars) {
@@ -129,17 +136,8 @@ void HoleReport::sendEndGameMessage(GameBoard& board, const Callback<const Gatew
   const int hole = result.hole_id();
   submitStars(hole, result.stars());
   PlayerItems::updateHole(hole, result.score(), result.stars());
-  const auto game = store(result);
-
-  Gateway::sendMessage(result, [game, hole, onReply](const Gateway::Error* error,
-                                                     const Gateway::Message* reply, const Gateway::Message&) {
-    if (error) {
-      handleError(*error, game, hole);
-    } else {
-      handleReply(dynamic_cast<const GameEndReply*>(reply), game);
-    }
-    onReply(error);
-  });
+  send(result, store(result), onReply);
+  askForGuestAccount();
   if (result.met_objective() && board.NumStarsEarned() > 0) PlayerItems::addLifeOnHoleCompletion();
   PlayerItems::clearEscrow();
 }

@@ -27,9 +27,8 @@ void buildFromText(const std::string& text, const std::string& name) {
 }  // namespace
 
 void CoursePack::buildCourse(const std::string& fileName) {
-  GameAssets::getTextAsset(fileName, [fileName](const std::string* text) {
-    if (text) buildFromText(*text, fileName);
-  });
+  const auto bytes = Platform::the().files->readUrl(GameAssets::assetFilenameToURL(fileName));
+  buildFromText(bytes ? toText(*bytes) : "", fileName);
 }
 
 void CoursePack::buildPackagedCourse(const std::string& name) {

@@ -12,7 +12,7 @@ class CoursePack {
  public:
   CoursePack() = delete;
 
-  // A file of the storage or the package, built when it has been read.
+  // A file of the storage or the package, at once: the player's current hole depends on it.
   static void buildCourse(const std::string& fileName);
   // One of data/courses, by its name, at once.
   static void buildPackagedCourse(const std::string& name);

@@ -9,6 +9,8 @@ class Daily {
  public:
   Daily() = delete;
   static inline bool RewardAvailable = false;
+  static inline double timeExpires = 0;  // wall clock, ms; 0: not known
+  static void setDaily(const std::string& /*json*/) {}
   static bool isDaily(int /*holeId*/) { return false; }
   static bool canPlay() { return false; }
   static bool hasCompleted() { return false; }

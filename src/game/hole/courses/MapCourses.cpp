@@ -7,7 +7,7 @@
 #include "game/hole/courses/CourseDescriptor.h"
 #include "game/hole/courses/CoursePack.h"
 #include "game/hole/courses/HoleDescriptor.h"
-#include "game/kit/assets/GameAssets.h"
+#include "game/kit/assets/Downloads.h"
 #include "game/kit/assets/Textures.h"
 
 namespace {
@@ -33,7 +33,7 @@ void MapCourses::init(const Callback<>& onComplete) {
   if (std::exchange(registry().isBuilt, true)) return;
   try {
     for (const char* course : BuiltInCourses) CoursePack::buildPackagedCourse(course);
-    GameAssets::buildDownloadedCourses();
+    Downloads::buildDownloadedCourses();
   } catch (...) {
     Console::errorInCatch("error reading course data");
   }

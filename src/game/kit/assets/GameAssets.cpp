@@ -3,9 +3,7 @@
 #include <utility>
 
 #include "framework/Console.h"
-#include "framework/TimeMan.h"
 #include "game/core/settings/GameSettings.h"
-#include "game/core/settings/ValueConversion.h"
 #include "platform/core/BackgroundWork.h"
 #include "platform/core/Platform.h"
 #include "platform/core/Timer.h"
@@ -15,8 +13,7 @@
 
 namespace {
 
-constexpr double WriteTimeoutSeconds = 10;  // game time
-constexpr double BetweenArchivesMs = 10;
+constexpr double WriteTimeoutMs = 10000;
 
 Files& files() {
   return *Platform::the().files;
@@ -42,29 +39,30 @@ void fetch(const std::string& url, HttpLoader::Form form, const Callback<HttpLoa
 // A file that is being written. Whoever waits for it goes on when it is there, has failed, or takes too long.
 class Write : public Object {
  public:
-  Write(std::string name, Callback<> onComplete)
+  Write(std::string name, Callback<bool> onComplete)
       : _name(std::move(name)), _onComplete(std::move(onComplete)) {}
 
   void start(Bytes data) {
-    TimeMan::callAfter(bind(&Write::complete), WriteTimeoutSeconds, 1, false, TimeMan::Lifetime::Program);
+    _timeout = Timer::once(WriteTimeoutMs, bind(&Write::timedOut));
     files().write(_name, std::move(data), [write = self(this)](bool done) { write->ended(done); });
   }
 
  private:
   void ended(bool done) {
-    TimeMan::cancelCall(bind(&Write::complete));
+    if (_timeout) std::exchange(_timeout, nullptr)->stop();
     if (done) {
       Console::info("wrote file " + _name);
       files().excludeFromBackup(_name);
     } else {
       Console::error("error writing file " + _name);
     }
-    complete();
+    std::exchange(_onComplete, nullptr)(done);
   }
-  void complete() { std::exchange(_onComplete, nullptr)(); }
+  void timedOut() { ended(false); }
 
   std::string _name;
-  Callback<> _onComplete;
+  Callback<bool> _onComplete;
+  std::shared_ptr<Timer> _timeout;
 };
 
 // A picture that comes from the asset server.
@@ -145,15 +143,17 @@ void GameAssets::getSoundAsset(const std::string& name,
 
 // Writing.
 
-void GameAssets::cacheAsset(const std::string& name, Bytes data, const Callback<>& onComplete) {
+void GameAssets::cacheAsset(const std::string& name, Bytes data, const Callback<bool>& onComplete) {
   make<Write>(name, onComplete)->start(std::move(data));
 }
 
-void GameAssets::cacheAsset(const std::string& name, const std::string& text, const Callback<>& onComplete) {
+void GameAssets::cacheAsset(const std::string& name, const std::string& text,
+                            const Callback<bool>& onComplete) {
   cacheAsset(name, toBytes(text), onComplete);
 }
 
-void GameAssets::cacheAsset(const std::string& name, const Bitmap& picture, const Callback<>& onComplete) {
+void GameAssets::cacheAsset(const std::string& name, const Bitmap& picture,
+                            const Callback<bool>& onComplete) {
   cacheAsset(name, encodeImage(picture), onComplete);
 }
 
@@ -176,22 +176,4 @@ void GameAssets::loadImage(const std::string& name, const Callback<std::shared_p
     if (!picture) deleteCachedAsset(name);  // the next call fetches it anew
     callback(std::move(picture));
   });
-}
-
-// Downloads.
-
-void GameAssets::deleteAssets(const Value& names) {
-  for (const Value& name : names.list()) deleteCachedAsset(textOf(name));
-}
-
-void GameAssets::getData(const std::string& /*name*/, const Callback<const Bytes*>& callback) {
-  callback(nullptr);
-}
-
-void GameAssets::callAfterDownloadComplete(const Callback<>& onDone, double /*timeoutSeconds*/) {
-  TimeMan::callAfterNextFrame(onDone);
-}
-
-void GameAssets::unzipDownloadedFiles(const Callback<>& onComplete, bool /*coursePacksOnly*/) {
-  Timer::once(BetweenArchivesMs, onComplete);
 }

@@ -32,13 +32,12 @@ class GameAssets {
   // At once, with a sound that is still being loaded. A missing file is a silent sound.
   static void getSoundAsset(const std::string& name, const Callback<std::shared_ptr<SoundSource>>& callback);
 
-  // Writes the storage copy. onComplete is called once, whatever has come of it; who needs the file reads it
-  // back.
-  static void cacheAsset(const std::string& name, Bytes data, const Callback<>& onComplete = nullptr);
+  // Writes the storage copy. onComplete is told once whether that was done, in time.
+  static void cacheAsset(const std::string& name, Bytes data, const Callback<bool>& onComplete = nullptr);
   static void cacheAsset(const std::string& name, const std::string& text,
-                         const Callback<>& onComplete = nullptr);
+                         const Callback<bool>& onComplete = nullptr);
   static void cacheAsset(const std::string& name, const Bitmap& picture,
-                         const Callback<>& onComplete = nullptr);
+                         const Callback<bool>& onComplete = nullptr);
   // The packaged copy stays.
   static void deleteCachedAsset(const std::string& name);
 
@@ -49,13 +48,4 @@ class GameAssets {
   // time-out (real time; 0: no limit). Without a callback the picture is only stored.
   static void loadImage(const std::string& name, const Callback<std::shared_ptr<Bitmap>>& callback = nullptr,
                         double timeoutSeconds = 5);
-
-  // Downloads. Nothing is downloaded yet: no file is ever waited for, and there are no course packs.
-  static void init() {}
-  static void addAssets(const Value& /*assets*/) {}
-  static void deleteAssets(const Value& names);
-  static void getData(const std::string& name, const Callback<const Bytes*>& callback);  // checked
-  static void callAfterDownloadComplete(const Callback<>& onDone, double timeoutSeconds = 60);
-  static void unzipDownloadedFiles(const Callback<>& onComplete = nullptr, bool coursePacksOnly = false);
-  static void buildDownloadedCourses() {}
 };

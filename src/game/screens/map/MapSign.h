@@ -13,7 +13,7 @@ class MapSign : public VortElementContainer {
   }
   static bool summaryShowing() { return false; }
   static void show() {}
-  static void update() {}
+  static void update(bool /*resetPlayer*/ = false) {}
   bool isPlayerVisible() const { return true; }
   void centerMapToPlayer() {}
   void setPlayerAtHole(int /*holeId*/) {}

@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "game/services/friends/FriendData.h"
+#include "messages/Messages.h"
 #include "net/social/RaveUser.h"
 
 // The registry of the player's friends. It registers none yet.
@@ -19,6 +20,9 @@ class FriendsList {
   }
   static std::shared_ptr<FriendData> getSelfData() { return _self; }
   static std::shared_ptr<FriendData> getFriendByRaveID(const std::string& /*id*/) { return nullptr; }
+  static int getNumFriends() { return 0; }
+  // With the game data: each friend's results, and the player's own from PlayerItems; then saved.
+  static void setProgress(const std::vector<messages::PlayerProgress>& /*ofFriends*/) {}
   static void refreshFriendProgress() {}
 
  private:

@@ -10,6 +10,8 @@ class LeanPlum {
  public:
   LeanPlum() = delete;
   static void init() {}
+  static void downloadFile(const std::string& /*name*/, const Callback<const Bytes*>& done) { done(nullptr); }
+  static void setUserAttributes(const ValueMap& /*attributes*/) {}
   static void track(const std::string& /*event*/, double /*value*/ = 0, const std::string& /*info*/ = "",
                     const ValueMap& /*parameters*/ = {}) {}
   static void advance(const std::string& /*state*/, const std::string& /*info*/ = "",

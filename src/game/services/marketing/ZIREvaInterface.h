@@ -14,4 +14,5 @@ class ZIREvaInterface {
   static void showSupport() {}
   static void showPrivacy() {}
   static void handlePush(const std::string& /*payload*/) {}
+  static void registerPushToken() {}
 };

@@ -160,6 +160,7 @@ TEST_F(PlayerItemsTest, ClaimedPrizes) {
   prizes[2].set_id(8);
   PlayerItems::setUnclaimedPrizes(prizes);
 
+  line->connected = true;
   PlayerItems::claimRatePrize();
   line->answer(0, nullptr);
   EXPECT_EQ(PlayerItems::getUnclaimedPrizes().size(), 3u);

@@ -58,6 +58,14 @@ TEST_F(SettingsTest, ChangedPreferencesAreSentOnceTheServerIsThere) {
   Settings::updateServerSettings();
   ASSERT_EQ(line->sent.size(), 1u);
   EXPECT_EQ(lastPrefsSent(), R"({"cb":4,"tu":16777216})");
+
+  line->answer(0, nullptr);  // they have not arrived
+  Settings::updateServerSettings();
+  ASSERT_EQ(line->sent.size(), 2u);
+  const messages::SetPrefsReply reply;
+  line->answer(1, &reply);
+  Settings::updateServerSettings();
+  EXPECT_EQ(line->sent.size(), 2u);
 }
 
 TEST_F(SettingsTest, AnotherPlayerStartsWithTheirOwnPreferences) {

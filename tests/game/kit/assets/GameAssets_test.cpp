@@ -86,13 +86,15 @@ TEST_F(GameAssetsTest, TheStoredCopyGoesBeforeThePackagedOne) {
 TEST_F(GameAssetsTest, AWriteIsReportedOnceWhateverBecomesOfIt) {
   std::vector<std::string> done;
   const auto write = [&](const std::string& name) {
-    GameAssets::cacheAsset(name, std::string("text"), [&done, name] { done.push_back(name); });
+    GameAssets::cacheAsset(name, std::string("text"), [&done, name](bool isWritten) {
+      done.push_back(name + (isWritten ? "" : " failed"));
+    });
   };
   files->failing = {"full"};
   write("full");
   write("good");
   wait(0.1);
-  EXPECT_THAT(done, ElementsAre("full", "good"));
+  EXPECT_THAT(done, ElementsAre("full failed", "good"));
   done.clear();
   files->holdWrites();
   write("slow");
@@ -100,10 +102,10 @@ TEST_F(GameAssetsTest, AWriteIsReportedOnceWhateverBecomesOfIt) {
   EXPECT_THAT(done, ElementsAre());
   TimeMan::clearAllCalls();  // a hole ends
   while (TimeMan::getCurrTime() < 11) wait(0.1);
-  EXPECT_THAT(done, ElementsAre("slow"));
+  EXPECT_THAT(done, ElementsAre("slow failed"));
   files->releaseWrites();
   wait(1);
-  EXPECT_THAT(done, ElementsAre("slow"));
+  EXPECT_THAT(done, ElementsAre("slow failed"));
   EXPECT_EQ(files->text(Root::Storage, "slow"), "text");
 }
 

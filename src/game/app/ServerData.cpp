@@ -1,0 +1,199 @@
+#include "game/app/ServerData.h"
+
+#include "framework/Console.h"
+#include "framework/Util.h"
+#include "game/core/locale/LocalizedStrings.h"
+#include "game/core/player/PlayerItems.h"
+#include "game/core/player/PremiumItems.h"
+#include "game/core/server/Gateway.h"
+#include "game/core/server/OfflineGames.h"
+#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/LocalStorage.h"
+#include "game/core/settings/Settings.h"
+#include "game/core/settings/StoredMessage.h"
+#include "game/core/shell/DevicePlatform.h"
+#include "game/core/shell/GameLinks.h"
+#include "game/core/shell/KestrinTarvo.h"
+#include "game/hole/achievements/Achievements.h"
+#include "game/hole/courses/Daily.h"
+#include "game/kit/loading/DownloadQueue.h"
+#include "game/kit/loading/RefreshingData.h"
+#include "game/kit/ui/GenericDialog.h"
+#include "game/screens/map/MapSign.h"
+#include "game/screens/menus/NotificationStrip.h"
+#include "game/screens/wheel/DailySpin.h"
+#include "game/services/friends/FriendsFetch.h"
+#include "game/services/friends/FriendsList.h"
+#include "game/services/marketing/LeanPlum.h"
+#include "game/services/marketing/ZIREvaInterface.h"
+#include "platform/core/Clock.h"
+#include "platform/core/Platform.h"
+#include "platform/data/Json.h"
+#include "platform/data/ValueCodec.h"
+#include "platform/display/Display.h"
+#include "platform/services/SystemBrowser.h"
+#include "renderer/elements/VortStage.h"
+
+namespace {
+
+using messages::GetGameDataReply;
+using messages::GetGameSettingsReply;
+
+template <class Record>
+std::vector<Record> listOf(const google::protobuf::RepeatedPtrField<Record>& records) {
+  return {records.begin(), records.end()};
+}
+
+// For the rest of the run every tap leads to the game's page in the store.
+void demandUpdate() {
+  static const Listener openStore([] { Platform::the().browser->open(GameSettings::getUpdateURL()); });
+  GenericDialog::showDialog(L["UPDATE_TIME"], L["OLD_CLIENT"]);
+  KestrinTarvo::ModalOverlay->mouseChildren = false;
+  KestrinTarvo::GameStage->interactive = false;
+  Platform::the().display->root()->addEventListener(Util::TouchClickEvent, openStore);
+}
+
+void onConnectionError(const NetError& error) {
+  Console::info("onConnectionError " + error.toString());
+  if (error.isRefusal(messages::ErrorReply::OLD_VERSION)) demandUpdate();
+  if (error.isRefusal(messages::ErrorReply::INVALID_SESSION)) {
+    GenericDialog::showDialog(L["CONNECTION_DISRUPTED_TITLE"], error.text);
+  }
+}
+
+// Whoever waits goes on, also when a feature chokes on its share of a reply.
+template <class Reply>
+void applyReply(void (*apply)(const Reply&), const Reply& reply) {
+  try {
+    apply(reply);
+  } catch (...) {
+    Console::errorInCatch("Exception in message handler for message " + Reply::descriptor()->name() + ": ");
+  }
+}
+
+void onGetGameSettingsReply(const GetGameSettingsReply& reply) {
+  if (!reply.server_version().empty()) KestrinTarvo::Singleton->setServerVersion(reply.server_version());
+  const auto json = parseJson(reply.game_settings());
+  if (!json || !json->is_object()) return Console::error("The server's settings are no JSON object");
+  LocalStorage::setGameSettings(valueFromJson(*json).map());
+  GameSettings::readFromJSON(LocalStorage::gameSettings());
+  Gateway::ConfigID = reply.config_id();
+
+  if (!reply.premium_items().empty()) {
+    ValueList stored;
+    for (const messages::PremiumItem& item : reply.premium_items()) stored.push_back(storedMessage(item));
+    LocalStorage::GameData()["PremiumItems"] = std::move(stored);
+    PremiumItems::setPremiumItems(listOf(reply.premium_items()));
+  }
+  if (reply.has_daily()) {
+    Daily::setDaily(reply.daily());
+    const double now = Platform::the().clock->wallClockMs();
+    Daily::timeExpires = reply.has_daily_time_remaining() ? now + reply.daily_time_remaining() : 0;
+  }
+  LocalStorage::update();
+}
+
+void setWheel(const messages::SpinWheel& wheel, std::vector<messages::Prize>& values,
+              std::vector<int>& icons) {
+  if (wheel.spin_values().empty()) return;
+  values = listOf(wheel.spin_values());
+  icons.assign(wheel.spin_icons().begin(), wheel.spin_icons().end());
+}
+
+void setOfferTiers(const messages::SegmentReply& tiers) {
+  PlayerItems::setSegmentData(tiers);
+  ValueMap attributes;
+  attributes["bundle_segment"] = static_cast<int>(tiers.bundle());
+  attributes["store_segment"] = static_cast<int>(tiers.store());
+  LeanPlum::setUserAttributes(attributes);
+}
+
+void finishRefresh(bool background, const Callback<>& done) {
+  if (background) return done();
+  DownloadQueue::callAfterDownloadComplete([done] {
+    RefreshingData::clear();
+    done();
+    MapSign::update();
+  });
+}
+
+}  // namespace
+
+void ServerData::loadGameSettings(const Callback<>& done) {
+  messages::GetGameSettings request;
+  request.set_platform(DevicePlatform::current().name);
+  request.set_version(KestrinTarvo::ClientBuild);
+  request.set_locale(GameSettings::Locale);
+  Gateway::ask<GetGameSettingsReply>(
+      request, [done](const NetError* error, const GetGameSettingsReply* reply) {
+        KestrinTarvo::setNetAvailable(!error);
+        error ? onConnectionError(*error) : applyReply(&onGetGameSettingsReply, *reply);
+        done();
+      });
+}
+
+void ServerData::getGameDataFromServer(const Callback<>& done) {
+  messages::GetGameData request;
+  request.set_version(KestrinTarvo::ClientBuild);
+  request.set_locale(GameSettings::Locale);
+  Gateway::ask<GetGameDataReply>(request, [done](const NetError* error, const GetGameDataReply* reply) {
+    error ? onConnectionError(*error) : applyReply(&onGetGameDataReply, *reply);
+    done();
+  });
+}
+
+// The order matters: the device's progress is put aside before the server's replaces it, and restored after.
+void ServerData::onGetGameDataReply(const GetGameDataReply& reply) {
+  const int holeBefore = PlayerItems::getCurrentHoleID();
+  Settings::initServerSettings(reply.prefs());
+  LocalStorage::backupUserData();
+  PlayerItems::updateFromPlayerInfo(reply.player_info());
+  PlayerItems::setHolesPlayed(listOf(reply.player_progress().holes_played()));
+  FriendsList::setProgress(listOf(reply.friend_progress()));
+  setWheel(reply.spin_wheel(), DailySpin::REWARD_SLOT_VALUES, DailySpin::REWARD_SLOT_ICONS);
+  setWheel(reply.free_spin_wheel(), DailySpin::FREE_REWARD_SLOT_VALUES, DailySpin::FREE_REWARD_SLOT_ICONS);
+  PremiumItems::setPremiumItems(listOf(reply.premium_items()));
+  PlayerItems::setGifts(listOf(reply.gifts()));
+  PlayerItems::setUnclaimedPrizes(listOf(reply.unclaimed_prizes()));
+  if (reply.has_segment_data()) setOfferTiers(reply.segment_data());
+  NotificationStrip::setNotifications(listOf(reply.notifications()));
+  LocalStorage::updateProgress();
+  OfflineGames::restoreWaitingResults();
+  if (KestrinTarvo::isGameInProgress()) return;
+
+  GameLinks::the().updateNotificationStrip();
+  MapSign::update(PlayerItems::getCurrentHoleID() != holeBefore);
+  OfflineGames::syncOfflinePlay();
+  Achievements::init();
+  FriendsFetch::refreshGifts();
+  FriendsList::refreshFriendProgress();
+}
+
+void ServerData::signInAtStart(const Callback<>& done) {
+  const auto awaited = std::make_shared<int>(2);
+  const Callback<> onAnswer = [awaited, done] {
+    if (--*awaited == 0) getGameDataFromServer(done);
+  };
+  FriendsFetch::refreshFriends(onAnswer);
+  Gateway::serverSignIn([onAnswer, done](bool isSignedIn) {
+    if (!isSignedIn) return done();
+    ZIREvaInterface::registerPushToken();
+    onAnswer();
+  });
+}
+
+void ServerData::refreshAfterSleep(bool background, bool showError, const Callback<>& done) {
+  if (!background) RefreshingData::show();
+  const Callback<> finish = [background, done] { finishRefresh(background, done); };
+  const auto signIn = [finish, showError] {
+    Gateway::ensureSignedIn(
+        [finish](bool isSignedIn) { isSignedIn ? getGameDataFromServer(finish) : finish(); }, showError);
+  };
+  Gateway::ensureNetAvailable(
+      [finish, signIn](bool isAvailable) {
+        if (!isAvailable) return finish();
+        loadGameSettings();
+        FriendsFetch::refreshFriends(signIn);
+      },
+      showError);
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "game/core/server/Gateway.h"
+
+// The finished games that the server has not confirmed. They wait in the player's store, oldest first, and
+// leave it only when the server has taken or refused them.
+class OfflineGames {
+ public:
+  using Game = messages::SyncOfflinePlay::GameSession;
+  static constexpr int BatchSize = 50;
+
+  OfflineGames() = delete;
+
+  static bool store(const Game& game);  // false: the store is full
+  static void remove(const Game& game);
+  // While a game's own GameEnd is on its way, no upload takes it along.
+  static void setInFlight(const Game& game, bool isInFlight);
+
+  // Uploads the list, batch after batch, as long as there is a session.
+  static void syncOfflinePlay();
+  // After the server's results have replaced the player's: what still waits here counts, too.
+  static void restoreWaitingResults();
+};

@@ -1,0 +1,214 @@
+#include "game/kit/assets/Downloads.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "framework/Console.h"
+#include "game/core/locale/LocalizedStrings.h"
+#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/LocalStorage.h"
+#include "game/core/settings/ValueConversion.h"
+#include "game/core/shell/GameLinks.h"
+#include "game/kit/assets/GameAssets.h"
+#include "game/kit/assets/Unpack.h"
+#include "net/RestHelper.h"
+#include "platform/core/BackgroundWork.h"
+#include "platform/core/Platform.h"
+#include "platform/core/Timer.h"
+#include "platform/data/ByteArray.h"
+#include "platform/data/Json.h"
+#include "platform/data/Md5.h"
+
+namespace {
+
+using Asset = Downloads::Asset;
+
+constexpr double BetweenArchivesMs = 10;
+
+ValueMap& recordsByName() {
+  return LocalStorage::GameData()["Assets"].makeMap();
+}
+
+Asset recordOf(const std::string& name) {
+  return std::as_const(recordsByName())[name].record<DownloadedAsset>();
+}
+
+// Runs `job` beside the game, and hands what it gives to `use`.
+template <class Job, class Use>
+void inBackground(Job job, Use use) {
+  const auto result = std::make_shared<decltype(job())>();
+  Platform::the().work->post([result, job = std::move(job)]() mutable { *result = job(); },
+                             [result, use] { use(*result); });
+}
+
+void unzip(Bytes archive, const Callback<bool>& done) {
+  inBackground([archive = std::move(archive),
+                files = Platform::the().files]() mutable { return unpack(std::move(archive), *files); },
+               [done](const Unpacked& unpacked) {
+                 const bool isUnpacked = unpacked.problem.empty();
+                 if (!isUnpacked) Console::error("unable to unzip: " + unpacked.problem);
+                 if (isUnpacked && !unpacked.description.empty())
+                   GameLinks::the().buildCourse(unpacked.description);
+                 done(isUnpacked);
+               });
+}
+
+// What a hotel's network or a server in trouble sends in place of any file.
+bool isWebPage(const Bytes& content) {
+  constexpr std::size_t Opening = 256;
+  std::string text = toText(std::span(content).first(std::min(content.size(), Opening)));
+  std::transform(text.begin(), text.end(), text.begin(), [](unsigned char c) { return std::tolower(c); });
+  text.erase(0, text.find_first_not_of(" \t\r\n"));
+  return text.starts_with("<!doctype html") || text.starts_with("<html");
+}
+
+struct Arrival {
+  Bytes content;
+  std::string digest;
+  std::string problem;  // empty: it is the file that was asked for
+};
+
+Arrival inspect(const DownloadedAsset& asset, Bytes content) {
+  Arrival arrival{.digest = md5Hex(content)};
+  if (!asset.hash.empty() && asset.hash != arrival.digest) {
+    arrival.problem = "hash error";
+  } else if (isWebPage(content) && !asset.filename.ends_with(".html")) {
+    arrival.problem = "a web page in place of";
+  } else if (asset.filename.ends_with(".json") && !parseJson(toText(content))) {
+    arrival.problem = "no JSON in";
+  }
+  arrival.content = std::move(content);
+  return arrival;
+}
+
+void takeEffect(const std::string& name, const Bytes& content) {
+  try {
+    if (name == GameSettings::StringsFile) LocalizedStrings::addStrings(content);
+    if (name == GameSettings::HoleDataFile) GameSettings::readHoleData(&content);
+  } catch (...) {
+    Console::errorInCatch("cannot use " + name);
+  }
+}
+
+void keep(const Asset& asset, Arrival& arrival, const Callback<>& done) {
+  const std::string& name = asset->filename;
+  const auto record = std::make_shared<DownloadedAsset>(*asset);
+  const bool isVerifiedOnRead = name.ends_with(".json") || name.ends_with(".xml");
+  record->hash = isVerifiedOnRead ? arrival.digest : "";
+  const Callback<bool> onStored = [record, done](bool isStored) {
+    if (isStored) {
+      recordsByName()[record->filename] = record;
+      LocalStorage::update();
+    }
+    done();
+  };
+  if (asset->isCoursePack()) return unzip(std::move(arrival.content), onStored);
+  takeEffect(name, arrival.content);
+  GameAssets::cacheAsset(name, std::move(arrival.content), onStored);
+}
+
+void unzipInTurn(std::vector<std::string> names, const Callback<>& done) {
+  if (names.empty()) return done();
+  const std::string name = names.back();
+  names.pop_back();
+  const auto goOn = [names, done] {
+    Timer::once(BetweenArchivesMs, [names, done] { unzipInTurn(names, done); });
+  };
+  GameAssets::getBinaryAsset(name, [name, goOn](const Bytes* archive) {
+    if (!archive) return goOn();
+    Console::info("unzipping file " + name);
+    unzip(*archive, [name, goOn](bool isUnpacked) {
+      isUnpacked ? GameAssets::deleteCachedAsset(name) : Downloads::deleteAsset(name);
+      goOn();
+    });
+  });
+}
+
+}  // namespace
+
+void Downloads::init() {
+  ValueMap sound;
+  for (const auto& [name, entry] : recordsByName()) {
+    if (entry.record<DownloadedAsset>()) sound.append(name, entry);
+  }
+  recordsByName() = std::move(sound);
+}
+
+std::vector<Asset> Downloads::records() {
+  std::vector<Asset> assets;
+  for (const auto& [name, entry] : recordsByName()) {
+    if (const Asset asset = entry.record<DownloadedAsset>()) assets.push_back(asset);
+  }
+  return assets;
+}
+
+bool Downloads::shouldDownload(const DownloadedAsset& asset) {
+  const Asset stored = recordOf(asset.filename);
+  return !stored || !stored->isSameFile(asset);
+}
+
+void Downloads::load(const Asset& asset, const Callback<>& done) {
+  const auto onFetched = [asset, done](const Bytes* content) {
+    if (!content) return void(Timer::once(0, done));
+    inBackground(
+        [wanted = *asset, content = *content]() mutable { return inspect(wanted, std::move(content)); },
+        [asset, done](Arrival& arrival) {
+          if (arrival.problem.empty()) return keep(asset, arrival, done);
+          Console::error(arrival.problem + " " + asset->filename);
+          done();
+        });
+  };
+  if (asset->source == DownloadedAsset::SOURCE_LEANPLUM) {
+    return GameLinks::the().downloadCampaignFile(asset->sourceURL, onFetched);
+  }
+  RestHelper::get(
+      asset->sourceURL, [onFetched](const Bytes* body, const NetError*) { onFetched(body); },
+      RestHelper::NoTimeout);
+}
+
+void Downloads::getData(const std::string& name, const Callback<const Bytes*>& done) {
+  const Asset asset = recordOf(name);
+  if (!asset) return done(nullptr);
+  const auto reject = [name, done] {
+    Console::error("hash error " + name);
+    deleteAsset(name);
+    done(nullptr);
+  };
+  GameAssets::getBinaryAsset(name, [asset, reject, done](const Bytes* content) {
+    if (!content) return reject();
+    inBackground(
+        [content = *content]() mutable {
+          return Arrival{content, md5Hex(content)};
+        },
+        [asset, reject, done](const Arrival& read) {
+          asset->hash.empty() || asset->hash == read.digest ? done(&read.content) : reject();
+        });
+  });
+}
+
+void Downloads::deleteAsset(const std::string& name) {
+  recordsByName().erase(name);
+  GameAssets::deleteCachedAsset(name);
+}
+
+void Downloads::deleteAssets(const Value& names) {
+  for (const Value& name : names.list()) deleteAsset(textOf(name));
+}
+
+void Downloads::unzipDownloadedFiles(const Callback<>& done, bool coursePacksOnly) {
+  std::vector<std::string> names;
+  for (const Asset& asset : records()) {
+    const bool isMeant = coursePacksOnly ? asset->isCoursePack() : asset->filename.ends_with(".zip");
+    if (isMeant && GameAssets::fileExists(asset->filename)) names.push_back(asset->filename);
+  }
+  Timer::once(BetweenArchivesMs, [names, done] { unzipInTurn(names, done); });
+}
+
+void Downloads::buildDownloadedCourses() {
+  for (const Asset& asset : records()) {
+    if (!asset->isCoursePack()) continue;
+    const std::string description =
+        "courses/" + asset->filename.substr(0, asset->filename.rfind('.')) + ".json";
+    if (GameAssets::fileExists(description)) GameLinks::the().buildCourse(description);
+  }
+}

@@ -1,0 +1,185 @@
+#include "game/kit/loading/DownloadQueue.h"
+
+#include <algorithm>
+#include <deque>
+#include <utility>
+
+#include "framework/Console.h"
+#include "framework/TimeMan.h"
+#include "game/core/locale/LocalizedStrings.h"
+#include "game/core/player/PlayerItems.h"
+#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/ValueConversion.h"
+#include "game/core/shell/GameLinks.h"
+#include "game/kit/loading/LoadingScreen.h"
+#include "game/kit/ui/GenericDialog2.h"
+#include "platform/core/Timer.h"
+#include "platform/data/FormEncoding.h"
+
+namespace {
+
+using Asset = Downloads::Asset;
+
+constexpr int HolesInACourse = 18;
+
+// One caller who waits for the required files.
+class DownloadWait : public Object {
+ public:
+  DownloadWait(Callback<> onDone, double timeoutSeconds)
+      : _onDone(std::move(onDone)), _timeoutMs(timeoutSeconds * 1000) {}
+
+  void setUp() override { goOnWaiting(); }
+
+  void end() {
+    _timer->stop();
+    closeQuestion();
+    std::exchange(_onDone, nullptr)();
+  }
+
+ private:
+  void goOnWaiting() {
+    closeQuestion();
+    _timer = Timer::once(_timeoutMs, Callback<>(bind(&DownloadWait::ask)).weak());
+  }
+
+  void ask() {
+    const auto yes = GenericDialog2::buildButton(L["YES"], bind(&DownloadWait::goOnWaiting));
+    const auto no = GenericDialog2::buildButton(L["NO"], bind(&DownloadWait::end));
+    yes->name = "yes";
+    no->name = "no";
+    _question = make<GenericDialog2>("SLOW INTERNET!",
+                                     "Time out waiting for game assets to download. Continue waiting?",
+                                     GenericDialog2::Buttons{yes, no});
+    _question->show();
+  }
+
+  void closeQuestion() {
+    if (_question) std::exchange(_question, nullptr)->close();
+  }
+
+  Callback<> _onDone;
+  double _timeoutMs;
+  std::shared_ptr<Timer> _timer;
+  std::shared_ptr<GenericDialog2> _question;
+};
+
+struct Fetches {
+  std::deque<Asset> queue;  // a name stands in it once at most
+  Asset running;
+  std::vector<std::shared_ptr<DownloadWait>> waits;
+  int requiredAtFirst = 0;  // when the last wait began
+};
+
+Fetches& fetches() {
+  static Fetches fetches;
+  return fetches;
+}
+
+int requiredLeft() {
+  const auto isRequired = [](const Asset& asset) { return asset && asset->required; };
+  return static_cast<int>(std::ranges::count_if(fetches().queue, isRequired)) + isRequired(fetches().running);
+}
+
+// A player near the end of the map is about to need the next course.
+void requireNextCourses() {
+  const std::int64_t lookAhead =
+      std::int64_t{PlayerItems::getHighestHoleCompleted()} + GameSettings::WaitForDownloadHoleThreshold;
+  if (lookAhead <= GameLinks::the().maxHoleId()) return;
+  const auto require = [lastCourse = 1 + lookAhead / HolesInACourse](const Asset& asset) {
+    if (asset && asset->getCoursePackID() >= 1 && asset->getCoursePackID() <= lastCourse)
+      asset->required = true;
+  };
+  std::ranges::for_each(fetches().queue, require);
+  require(fetches().running);
+}
+
+void showProgress() {
+  const int all = fetches().requiredAtFirst;
+  const int percent = all == 0 ? 100 : std::clamp(100 * (all - requiredLeft()) / all, 0, 100);
+  LoadingScreen::setLoadingText(L["DOWNLOADING"] + "  [" + std::to_string(percent) + "%]");
+}
+
+void downloadAssets();
+
+void onRequiredDone() {
+  downloadAssets();
+  if (requiredLeft() > 0) return;
+  PlayerItems::updateCurrentHoleID();  // courses may have arrived
+  for (const auto& wait : std::exchange(fetches().waits, {})) wait->end();
+}
+
+void onFetchEnded() {
+  fetches().running.reset();
+  const bool isAwaited = !fetches().waits.empty();
+  if (isAwaited) showProgress();
+  const bool isComplete = fetches().queue.empty() || (isAwaited && requiredLeft() == 0);
+  isComplete ? Downloads::unzipDownloadedFiles(&onRequiredDone, true) : downloadAssets();
+}
+
+void downloadAssets() {
+  Fetches& all = fetches();
+  if (all.running || all.queue.empty()) return;
+  all.running = all.queue.front();
+  all.queue.pop_front();
+  Downloads::load(all.running, &onFetchEnded);
+}
+
+std::string listedText(const Value& value) {
+  return value.isNone() ? "" : textOf(value);
+}
+
+// The server holds a compressed texture in several variants; this device takes ETC1.
+std::string addressOf(std::string path, const std::string& version) {
+  constexpr std::string_view Texture = ".atf";
+  if (path.ends_with(Texture)) path.insert(path.size() - Texture.size(), "_etc1");
+  return GameSettings::AssetsURL + path + (version.empty() ? "" : "?version=" + percentEncode(version));
+}
+
+}  // namespace
+
+void DownloadQueue::addAssets(const Value& assets) {
+  for (const Value& entry : assets.list()) {
+    const ValueMap& listed = entry.map();
+    const auto asset = std::make_shared<DownloadedAsset>();
+    const std::string source = listedText(listed["source"]);
+    asset->filename = listedText(listed["filename"]);
+    asset->version = listedText(listed["version"]);
+    asset->sourceURL = addressOf(source.empty() ? asset->filename : source, asset->version);
+    asset->hash = listed["md5"].text();
+    asset->required = listed["required"].boolean();
+    addAssetToQueue(asset);
+  }
+}
+
+void DownloadQueue::addAssetToQueue(const Asset& asset) {
+  Console::info("addAsset " + asset->toString());
+  if (!isSafeFileName(asset->filename)) return Console::error("refused file name " + asset->filename);
+  Fetches& all = fetches();
+  if (!Downloads::shouldDownload(*asset)) return;
+  if (all.running && all.running->isSameFile(*asset)) {
+    all.running->required |= asset->required;
+    return;
+  }
+  const auto queued = std::ranges::find(all.queue, asset->filename, &DownloadedAsset::filename);
+  if (queued != all.queue.end()) {
+    asset->required |= (*queued)->required && !all.waits.empty();  // somebody waits for it
+    all.queue.erase(queued);
+  }
+  asset->required ? all.queue.push_front(asset) : all.queue.push_back(asset);
+}
+
+void DownloadQueue::callAfterDownloadComplete(const Callback<>& onDone, double timeoutSeconds) {
+  Fetches& all = fetches();
+  requireNextCourses();
+  std::ranges::stable_sort(all.queue, {}, [](const Asset& asset) {
+    return std::pair(!asset->required, asset->getCoursePackID());
+  });
+  all.requiredAtFirst = requiredLeft();
+  if (all.requiredAtFirst == 0) {
+    TimeMan::callAfterNextFrame(onDone);
+  } else {
+    all.waits.push_back(make<DownloadWait>(onDone, timeoutSeconds));
+    showProgress();
+  }
+  downloadAssets();
+}

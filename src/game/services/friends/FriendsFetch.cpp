@@ -1,0 +1,67 @@
+#include "game/services/friends/FriendsFetch.h"
+
+#include <algorithm>
+
+#include "framework/Console.h"
+#include "game/core/player/PlayerItems.h"
+#include "game/core/server/Gateway.h"
+#include "game/services/accounts/LoginHelper.h"
+#include "game/services/friends/FriendsList.h"
+#include "net/social/RaveInterface.h"
+#include "platform/core/Clock.h"
+#include "platform/core/Platform.h"
+#include "platform/core/Timer.h"
+
+namespace {
+
+// An answer for a player who has left in the meantime is dropped.
+void fetchFriends(const RaveInterface::Friends& onFriends) {
+  if (!LoginHelper::isLoggedInWithRave()) return onFriends({});
+  RaveInterface::getGameFriends([onFriends, player = RaveInterface::getRaveID()](const RaveUsers& friends) {
+    if (player == RaveInterface::getRaveID()) onFriends(friends);
+  });
+}
+
+}  // namespace
+
+void FriendsFetch::refreshFriends(const Callback<>& done) {
+  const auto limit = Timer::once(TimeoutMs, [done] {
+    Console::info("timed out waiting for friends");
+    if (!FriendsList::isInitted()) FriendsList::initFriends({});
+    done();
+  });
+  fetchFriends([limit, done](const RaveUsers& friends) {
+    FriendsList::initFriends(friends);
+    if (!limit->running()) return;
+    limit->stop();
+    done();
+  });
+}
+
+void FriendsFetch::updateFriends() {
+  fetchFriends([](const RaveUsers& friends) {
+    const auto isNew = [](const RaveUser& user) { return !FriendsList::getFriendByRaveID(user.raveId); };
+    if (std::none_of(friends.begin(), friends.end(), isNew)) return;
+    FriendsList::initFriends(friends);
+    FriendsList::refreshFriendProgress();
+  });
+}
+
+void FriendsFetch::refreshGifts() {
+  TimeLastGiftUpdate = Platform::the().clock->wallClockMs();
+  const std::string socialId = RaveInterface::getRaveID();
+  if (socialId.empty() || !Gateway::hasServerSession() || FriendsList::getNumFriends() == 0) return;
+
+  messages::GetGiftRequests request;
+  const auto addId = [&](const std::string& id, messages::UserID::UserIDType type) {
+    messages::UserID& user = *request.add_user_id();
+    user.set_user_id(id);
+    user.set_user_id_type(type);
+  };
+  addId(socialId, messages::UserID::RAVEID);
+  const auto player = FriendsList::getSelfData();
+  if (player && !player->FBUID.empty()) addId(player->FBUID, messages::UserID::FACEBOOK);
+  Gateway::ask<messages::GetGiftRequestsReply>(request, [](const NetError*, const auto* reply) {
+    if (reply) PlayerItems::setGifts({reply->gifts().begin(), reply->gifts().end()});
+  });
+}

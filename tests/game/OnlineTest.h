@@ -1,0 +1,71 @@
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include <optional>
+
+#include "drive/Session.h"
+#include "drive/StandIn.h"
+#include "game/TestLinks.h"
+#include "game/core/player/PlayerItems.h"
+#include "game/core/server/Gateway.h"
+#include "game/core/settings/LocalStorage.h"
+#include "game/core/shell/KestrinTarvo.h"
+#include "platform/core/Timer.h"
+
+// The game's links, with a player whom the test names.
+struct OnlineLinks : AppLinks {
+  Identity identity() override { return who; }
+  Login login() override { return {who.id, who.isGuest ? "" : who.id}; }
+  void fetchSocialToken(const Callback<const std::string&>& use) override {
+    Timer::once(0, [use, number = ++tokensGiven] { use("token-" + std::to_string(number)); });
+  }
+  void signInRefused() override { ++refusals; }
+  void showMessage(const std::string&, const std::string& text) override { boxes.push_back(text); }
+
+  Identity who = {.kind = Identity::Kind::Social, .id = "ann"};
+  int tokensGiven = 0, refusals = 0;
+  std::vector<std::string> boxes;
+};
+
+// The whole game, loaded without network, and the stand-in.
+//
+//   start();
+//   goOnline();
+class OnlineTest : public testing::Test {
+ protected:
+  using Fault = standin::ScriptedFront::Fault;
+
+  void start() {
+    Session::Options options{.packageFolder = BUILD_DIR "/package", .userFolder = folder, .drawn = false};
+    addStandIn(options);
+    standIn().server.acceptsToken = nullptr;
+    session.emplace(options);
+    links = installLinks<OnlineLinks>();
+    changePlayer(links->who);
+  }
+
+  void changePlayer(const Identity& who) {
+    links->who = who;
+    LocalStorage::updateUser();
+    PlayerItems::init();
+    Gateway::disconnect();
+  }
+
+  void goOnline() {
+    standIn().isOn = true;
+    Gateway::refreshAfterSleep(true);
+    seconds(1);
+  }
+
+  void seconds(double time) { session->passSeconds(time); }
+  static int received(const std::string& name) { return standIn().received()[name]; }
+  static const ValueList& stored() { return LocalStorage::Data()["Games"].list(); }
+  static std::optional<standin::Player> account(const std::string& id = "ann") {
+    return standin::Player::find(standIn().server, messages::SignIn::RAVE_LOGIN, id);
+  }
+
+  std::string folder = testing::TempDir() + "user";
+  std::optional<Session> session;
+  std::shared_ptr<OnlineLinks> links;
+};

@@ -1,0 +1,21 @@
+#pragma once
+
+namespace standin {
+
+class Server;
+
+// One function for each file of features/: it makes the feature's tables and adds its handlers.
+void addSignIn(Server& server);
+void addGameData(Server& server);
+void addHoles(Server& server);
+void addAssets(Server& server);
+
+// In the order in which the handlers of one message run.
+inline constexpr void (*Features[])(Server&) = {
+    &addSignIn,
+    &addGameData,
+    &addHoles,
+    &addAssets,
+};
+
+}  // namespace standin
