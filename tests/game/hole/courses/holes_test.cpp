@@ -215,6 +215,14 @@ TEST_F(CourseTest, ThePackagedCourses) {
     EXPECT_TRUE(MapCourses::getHoleByID(id)->background()) << id;
     EXPECT_TRUE(MapCourses::getHoleByID(id)->hasStars()) << id;  // the rules are those of the hole settings
   }
+  // A path that ends nearer to its pin than it begins is turned round: the cart would drive away from its
+  // goal.
+  for (int id = 1; id < 90; ++id) {
+    if (id % MapCourses::MAP_HOLES_PER_COURSE == 0) continue;
+    const auto& path = MapCourses::getHoleByID(id)->pathBezier;
+    const auto& next = MapCourses::getHoleByID(id + 1)->pathBezier;
+    EXPECT_THAT(std::vector(path.end() - 2, path.end()), testing::ElementsAre(next[0], next[1])) << id;
+  }
   EXPECT_TRUE(MapCourses::getCourseByID(2000001));
   EXPECT_THAT(log, testing::Not(testing::Contains(testing::HasSubstr("invalid course"))));
 }
