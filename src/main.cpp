@@ -8,19 +8,27 @@
 
 #include "game/app/KestrinTarvoMobile.h"
 #include "game/core/settings/GameSettings.h"
+#include "platform/core/DebugOutput.h"
+#include "platform/data/FolderLock.h"
 #include "platform/window/GameWindow.h"
 
 namespace {
 
 constexpr const char* Help =
-    "vellix [--size WIDTHxHEIGHT] [--user FOLDER] [--package FOLDER] [--config FILE]\n"
-    "  --size     a window of that size in pixels; without it the whole screen\n"
-    "  --user     where settings and progress are kept\n"
-    "  --package  the built content\n"
-    "  --config   addresses and keys of this installation (JSON); without it the game runs offline\n";
+    "vellix [--size WIDTHxHEIGHT | --fullscreen] [--log] [--user FOLDER] [--package FOLDER] [--config FILE] "
+    "[LINK]\n"
+    "  --size        of the window, in pixels\n"
+    "  --fullscreen  the whole screen in place of a window\n"
+    "  --log         print the game's whole log, not only warnings and errors\n"
+    "  --user        where settings and progress are kept: %s\n"
+    "  --package     the built content\n"
+    "  --config      addresses and keys of this installation (JSON); without it the game runs offline\n"
+    "Play with mouse or finger. Escape goes back, and pauses a hole. Closing the window (Alt+F4) ends the "
+    "game.\n";
 
 std::string userFolder() {
-  if (const char* data = std::getenv("XDG_DATA_HOME")) return std::string(data) + "/vellix";
+  if (const char* data = std::getenv("XDG_DATA_HOME"); data && data[0] == '/')
+    return std::string(data) + "/vellix";
   const char* home = std::getenv("HOME");
   return std::string(home ? home : ".") + "/.local/share/vellix";
 }
@@ -44,7 +52,10 @@ std::unique_ptr<GameWindow> openWindow(const HostOptions& options) {
 }  // namespace
 
 int main(int argc, char** argv) {
-  HostOptions options{.title = "Vellix", .userFolder = userFolder(), .packageFolder = packageFolder()};
+  HostOptions options{.title = "Vellix",
+                      .icon = "textures/icon.png",
+                      .userFolder = userFolder(),
+                      .packageFolder = packageFolder()};
   std::string configuration = "config/local.json";
   for (int i = 1; i < argc; ++i) {
     const std::string option = argv[i];
@@ -57,15 +68,21 @@ int main(int argc, char** argv) {
       options.packageFolder = argv[++i];
     } else if (option == "--config" && !value.empty()) {
       configuration = argv[++i];
-    } else if (option.starts_with("--")) {
-      std::fputs(Help, option == "--help" ? stdout : stderr);
-      return option == "--help" ? 0 : 2;
+    } else if (option == "--fullscreen") {
+      options.wholeScreen = true;
+    } else if (option == "--log") {
+      showDebugTraces(true);
+    } else if (option.starts_with("-")) {
+      const bool isAsked = option == "--help" || option == "-h";
+      std::fprintf(isAsked ? stdout : stderr, Help, userFolder().c_str());
+      return isAsked ? 0 : 2;
     } else {
       options.arguments.push_back(option);  // a link into the game
     }
   }
 
   try {
+    const FolderLock lock(options.userFolder);
     GameSettings::readConfiguration(configuration);
     options.plainHttpHosts = GameSettings::testServers();
     const auto window = openWindow(options);

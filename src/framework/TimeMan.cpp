@@ -280,7 +280,7 @@ void TimeMan::frameUpdate() {
 
   const std::int32_t nowMs = Platform::the().clock->runTimeMs();
   const double frameSeconds = (nowMs - s.lastFrameMs) / 1000.0;
-  RealFPS = 1 / frameSeconds;
+  if (frameSeconds > 0) RealFPS = 1 / frameSeconds;
   s.lastFrameMs = nowMs;
   countFrame(frameSeconds);
 

@@ -69,6 +69,7 @@ Session::Session(const Options& options) : _entersUnasked(options.entersUnasked)
                    .packageFolder = options.packageFolder,
                    .languages = {options.language}};
   if (host.userFolder.empty()) host.userFolder = _ownFolder = makeUserFolder();
+  _lock = std::make_unique<FolderLock>(host.userFolder);
   host.services.random = options.random ? options.random : std::make_shared<SeededRandom>(1);
   for (const auto& prepare : options.beforeDevice) prepare(host);
   _host = std::make_unique<StepHost>(host,

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "platform/core/Geometry.h"
+#include "platform/data/FolderLock.h"
 #include "platform/window/StepHost.h"
 
 class GameBoard;
@@ -61,6 +62,7 @@ class Session {
   void passLoading();
 
   std::string _ownFolder;  // to be removed
+  std::unique_ptr<FolderLock> _lock;
   std::unique_ptr<StepHost> _host;
   std::vector<std::string> _missingArt;
   bool _entersUnasked = false;

@@ -58,7 +58,7 @@ class FolderObjectStores : public ObjectStores {
     bool missing = false;
     content = readWholeFile(path(name), MaxStoreBytes, &missing);
     if (!content && !missing) return "the store's file cannot be read";
-    if (content) _saved[name] = *content;
+    if (content) repair(path(name), *content);
     return {};
   }
 
@@ -71,16 +71,34 @@ class FolderObjectStores : public ObjectStores {
     if (static_cast<double>(space.available) < std::max(roomBytes, static_cast<double>(content.size()))) {
       return "no room on the disk";
     }
-    // Each flush waits for the disk: spare it what is there already.
+    // Each flush waits for the disk: spare it what this run has written already.
     const auto last = _saved.find(name);
     if (last != _saved.end() && last->second == content) return {};
     std::string problem = replaceFile(path(name), content, _scratch);
-    if (problem.empty()) _saved[name] = content;
-    return problem;
+    if (!problem.empty()) return problem;
+    _saved[name] = content;
+    replaceFile(path(name) + CopyEnding, content, _scratch, Durability::Whenever);
+    return {};
   }
 
  private:
   static constexpr std::size_t MaxStoreBytes = 64 << 20;
+  static constexpr const char *CopyEnding = ".good", *DamagedEnding = ".damaged";
+
+  // What a damaged or emptied file has lost is taken from its copy. The file itself is put aside.
+  void repair(const std::string& file, Bytes& content) const {
+    DecodedStore store = decodeStore(content);
+    if (!store.damaged && !content.empty()) return;
+    const Bytes copy = readWholeFile(file + CopyEnding, MaxStoreBytes).value_or(Bytes());
+    if (!store.damaged && copy.empty()) return;  // it was saved empty
+    replaceFile(file + DamagedEnding, content, _scratch);
+    if (copy.empty()) return;
+    debugOutput("An object store is damaged: what it has lost is taken from its copy");
+    for (const auto& [key, value] : decodeStore(copy).data) {
+      if (!store.data.contains(key)) store.data[key] = value;
+    }
+    content = encodeStore(store.data);
+  }
 
   // Names hold ids of outside services: any text, of any length.
   std::string path(const std::string& name) const {

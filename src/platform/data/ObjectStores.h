@@ -54,7 +54,7 @@ class ObjectStores : public std::enable_shared_from_this<ObjectStores> {
   std::map<std::string, std::shared_ptr<ObjectStore>, std::less<>> _open;
 };
 
-// One file a store, in a folder of their own.
+// One file a store, in a folder of their own, and beside it a copy that makes up for damage.
 std::shared_ptr<ObjectStores> makeObjectStores(std::string folder);
 
 // Stores in memory, for tests.

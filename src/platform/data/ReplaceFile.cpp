@@ -45,9 +45,10 @@ std::string lastError() {
   return std::strerror(errno);
 }
 
-std::string writeNewFile(const std::string& path, std::span<const std::uint8_t> bytes) {
+std::string writeNewFile(const std::string& path, std::span<const std::uint8_t> bytes, bool waitsForDisk) {
   FileHandle file(::open(path.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, S_IRUSR | S_IWUSR));
-  if (!file.isOpen() || !writeAll(file.number(), bytes) || ::fsync(file.number()) != 0 || !file.close()) {
+  if (!file.isOpen() || !writeAll(file.number(), bytes) || (waitsForDisk && ::fsync(file.number()) != 0) ||
+      !file.close()) {
     return lastError();
   }
   return {};
@@ -62,7 +63,7 @@ void syncFolder(const fs::path& folder) {
 }  // namespace
 
 std::string replaceFile(const std::string& path, std::span<const std::uint8_t> bytes,
-                        const std::string& scratchFolder) {
+                        const std::string& scratchFolder, Durability durability) {
   static std::atomic<int> serial = 0;
   const fs::path folder = fs::path(path).parent_path();
   std::error_code error;
@@ -71,13 +72,13 @@ std::string replaceFile(const std::string& path, std::span<const std::uint8_t> b
   if (error) return error.message();
 
   const std::string fresh = scratchFolder + "/" + std::to_string(::getpid()) + "-" + std::to_string(serial++);
-  std::string problem = writeNewFile(fresh, bytes);
+  std::string problem = writeNewFile(fresh, bytes, durability == Durability::Now);
   if (problem.empty() && ::rename(fresh.c_str(), path.c_str()) != 0) problem = lastError();
   if (!problem.empty()) {
     ::unlink(fresh.c_str());
     return problem;
   }
-  syncFolder(folder);
+  if (durability == Durability::Now) syncFolder(folder);
   return {};
 }
 

@@ -25,7 +25,8 @@ class Display {
   const std::shared_ptr<DisplayContainer>& root() const { return _root; }
 
   Quality quality = Quality::High;
-  double frameRate = 60;  // declared by the application
+  double frameRate = 60;      // declared by the application
+  bool isUnseenStep = false;  // the running frame only makes up for lost time: nothing need be drawn
 
   // Tells every "enterFrame" listener, and "exitFrame" listeners after them (drawing).
   void frame();

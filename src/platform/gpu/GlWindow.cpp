@@ -1,6 +1,7 @@
 #include "platform/gpu/GlWindow.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdlib>
 #include <optional>
 #include <stdexcept>
@@ -56,18 +57,27 @@ void startVideo(bool headless) {
   running = headless;
 }
 
+// The whole screen is asked for by its size, too: without a window manager nobody enlarges the window.
+SDL_DisplayMode windowSize(const GlWindow::Options& options) {
+  constexpr double ScreenPart = 0.85, Shape = 16.0 / 9;
+  if (options.width > 0 && options.height > 0 && !options.wholeScreen)
+    return {.w = options.width, .h = options.height};
+  SDL_DisplayMode screen{};
+  if (SDL_GetDesktopDisplayMode(0, &screen) != 0) return {.w = 1024, .h = 768};
+  if (options.wholeScreen) return screen;
+  const double height = ScreenPart * std::min<double>(screen.h, screen.w / Shape);
+  return {.w = static_cast<int>(height * Shape), .h = static_cast<int>(height)};
+}
+
 }  // namespace
 
 GlWindow::GlWindow(const Options& options) {
   startVideo(options.headless);
-  const bool wholeScreen = options.width <= 0 || options.height <= 0;
   Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI;
-  if (wholeScreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
+  flags |= options.wholeScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : SDL_WINDOW_RESIZABLE;
   if (options.headless) flags |= SDL_WINDOW_HIDDEN;  // a tool may have a window of its own
   setContextHints(3);
-  // Of the screen's size from the first: without a window manager nobody enlarges it.
-  SDL_DisplayMode size{.w = options.width, .h = options.height};
-  if (wholeScreen && SDL_GetDesktopDisplayMode(0, &size) != 0) size = {.w = 1024, .h = 768};
+  const SDL_DisplayMode size = windowSize(options);
   _window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.w,
                              size.h, flags);
   try {
@@ -80,9 +90,14 @@ GlWindow::GlWindow(const Options& options) {
   }
   int width = 0, height = 0;
   SDL_GL_GetDrawableSize(_window, &width, &height);
+  constexpr double Narrowest = 4.0 / 3, Widest = 20.0 / 9;  // of the shapes that screens are laid out for
+  Point display{1.0 * width, 1.0 * height};
+  if (!options.headless)
+    display = {std::min(display.x, display.y * Widest), std::min(display.y, display.x / Narrowest)};
   // The display tree has to fit into a bitmap; larger screens get the picture of a smaller one, enlarged.
-  const double scale = std::min(1.0, static_cast<double>(Bitmap::MaxSize) / std::max(width, height));
-  _gl->setSizes(static_cast<int>(width * scale), static_cast<int>(height * scale), width, height);
+  const double scale = std::min(1.0, Bitmap::MaxSize / std::max(display.x, display.y));
+  _gl->setSizes(static_cast<int>(std::lround(display.x * scale)),
+                static_cast<int>(std::lround(display.y * scale)), width, height);
 }
 
 GlWindow::~GlWindow() {
@@ -96,7 +111,7 @@ void GlWindow::createContext() {
     if (_context) break;
   }
   if (!_context) fail("No OpenGL ES");
-  _waitsForDisplay = SDL_GL_SetSwapInterval(1) == 0 && SDL_GL_GetSwapInterval() == 1;
+  SDL_GL_SetSwapInterval(1);
 }
 
 void GlWindow::close() {

@@ -13,8 +13,9 @@ class GlWindow {
  public:
   struct Options {
     std::string title;
-    int width = 0, height = 0;  // px; 0: the whole screen
-    bool headless = false;      // drawn by software, shown nowhere
+    int width = 0, height = 0;  // px; 0: as suits the screen
+    bool wholeScreen = false;
+    bool headless = false;  // drawn by software, shown nowhere
   };
   // Throws std::runtime_error when there is no display or no OpenGL ES.
   explicit GlWindow(const Options& options);
@@ -22,17 +23,16 @@ class GlWindow {
   GlWindow(const GlWindow&) = delete;
   GlWindow& operator=(const GlWindow&) = delete;
 
-  // Size of the display, constant.
+  // Size of the display, constant. A window of another size or shape shows it scaled, between bars.
   int width() const { return gl().displayWidth(); }
   int height() const { return gl().displayHeight(); }
 
   GlState& gl() const { return *_gl; }
   SDL_Window* sdl() const { return _window; }
-  bool waitsForDisplay() const { return _waitsForDisplay; }  // `swap` keeps to the display's beat
 
   // Window coordinates of an input event to px of the display.
   Point displayPoint(double x, double y) const;
-  // After the size of the window has changed without our doing.
+  // After the size of the window has changed.
   void fit();
   void swap() { SDL_GL_SwapWindow(_window); }
 
@@ -43,5 +43,4 @@ class GlWindow {
   SDL_Window* _window = nullptr;
   SDL_GLContext _context = nullptr;
   std::unique_ptr<GlState> _gl;
-  bool _waitsForDisplay = false;
 };

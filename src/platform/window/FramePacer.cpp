@@ -1,15 +1,31 @@
 #include "platform/window/FramePacer.h"
 
 #include <algorithm>
+#include <cmath>
 
-double FramePacer::waitMs(double nowMs, double frameRate) {
-  // A screen of 59.9 or 60.1 Hz is right for 60 frames; waiting as well would drop one every few seconds.
-  constexpr double CloseEnough = 1.05;
-  if (_refreshRate > 0 && _refreshRate <= frameRate * CloseEnough) return 0;
+namespace {
 
-  const double frameMs = 1000 / std::max(frameRate, 1.0);
-  if (nowMs > _nextFrameAtMs + frameMs) _nextFrameAtMs = nowMs;  // lost time isn't made up for
-  const double wait = std::max(0.0, _nextFrameAtMs - nowMs);
-  _nextFrameAtMs += frameMs;
-  return wait;
+// A step may come this part of a frame early, and a whole frame late: a screen of about the declared rate
+// then gets one step a picture, however its beat jitters.
+constexpr double EarlyPart = 0.5;
+constexpr int MostStepsAPicture = 6;  // after a longer hitch the lost time isn't made up for
+
+double frameMs(double frameRate) {
+  return 1000 / std::max(frameRate, 1.0);
+}
+
+}  // namespace
+
+double FramePacer::waitMs(double nowMs, double frameRate) const {
+  return std::max(0.0, _nextStepAtMs - EarlyPart * frameMs(frameRate) - nowMs);
+}
+
+int FramePacer::takeSteps(double nowMs, double frameRate) {
+  const double missed = std::max(0.0, std::floor((nowMs - _nextStepAtMs) / frameMs(frameRate)));
+  if (missed >= MostStepsAPicture) {
+    _nextStepAtMs = nowMs + frameMs(frameRate);
+    return 1;
+  }
+  _nextStepAtMs += (missed + 1) * frameMs(frameRate);
+  return static_cast<int>(missed) + 1;
 }

@@ -1,16 +1,17 @@
 #pragma once
 
-// Keeps frames from coming faster than the application declared, whatever the screen's own beat: the game
-// moves by one step a frame.
+// Keeps the game's steps to the wall clock, at the rate that the application declared. It trusts neither the
+// screen's beat nor that showing a picture waits for it: steps that would come early are waited for, and
+// where pictures come too slowly each is given several steps.
+//
+//   sleep(pacer.waitMs(now(), rate));
+//   for (int steps = pacer.takeSteps(now(), rate); steps > 0; --steps) step();
+//   show();
 class FramePacer {
  public:
-  // refreshRate: frames a second that showing a picture already waits for; 0: it doesn't wait.
-  explicit FramePacer(double refreshRate) : _refreshRate(refreshRate) {}
-
-  // Milliseconds to wait before the next frame begins.
-  double waitMs(double nowMs, double frameRate);
+  double waitMs(double nowMs, double frameRate) const;
+  int takeSteps(double nowMs, double frameRate);  // one at least
 
  private:
-  double _refreshRate;
-  double _nextFrameAtMs = 0;
+  double _nextStepAtMs = 0;
 };

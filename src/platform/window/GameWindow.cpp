@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "platform/core/Timer.h"
+#include "platform/data/Files.h"
 #include "platform/display/Display.h"
 #include "platform/display/Input.h"
 #include "platform/gpu/GlWindow.h"
@@ -23,8 +24,10 @@ double nowMs() {
 
 std::shared_ptr<GlWindow> openWindow(const HostOptions& options) {
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // fingers come as fingers
-  return std::make_shared<GlWindow>(
-      GlWindow::Options{.title = options.title, .width = options.width, .height = options.height});
+  return std::make_shared<GlWindow>(GlWindow::Options{.title = options.title,
+                                                      .width = options.width,
+                                                      .height = options.height,
+                                                      .wholeScreen = options.wholeScreen});
 }
 
 // Of several moves in a row only the last one matters.
@@ -34,10 +37,14 @@ bool mouseMovesOn() {
          next.type == SDL_MOUSEMOTION;
 }
 
-double refreshRate(const GlWindow& window) {
-  SDL_DisplayMode mode{};
-  if (!window.waitsForDisplay() || SDL_GetWindowDisplayMode(window.sdl(), &mode) != 0) return 0;
-  return mode.refresh_rate;
+void setIcon(const GlWindow& window, const std::string& file) {
+  const auto bytes = file.empty() ? std::nullopt : Platform::the().files->read(Files::Root::Package, file);
+  const auto icon = bytes ? decodePicture(*bytes) : nullptr;
+  if (!icon) return;
+  SDL_Surface* const surface = SDL_CreateRGBSurfaceWithFormatFrom(
+      icon->data(), icon->width(), icon->height(), 32, icon->width() * 4, SDL_PIXELFORMAT_ARGB8888);
+  SDL_SetWindowIcon(window.sdl(), surface);
+  SDL_FreeSurface(surface);
 }
 
 double pixelsPerInch(const GlWindow& window) {
@@ -54,9 +61,9 @@ Display& display() {
 
 GameWindow::GameWindow(const HostOptions& options)
     : Host(options, openWindow(options), WorkThreads),
-      _pacer(refreshRate(*window())),
       _arrow(SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_ARROW), SDL_FreeCursor),
       _hand(SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_HAND), SDL_FreeCursor) {
+  setIcon(*window(), options.icon);
   Application& application = *Platform::the().application;
   application.device.pixelsPerInch = pixelsPerInch(*window());
   application.copyText = [](const std::string& text) { SDL_SetClipboardText(text.c_str()); };
@@ -75,6 +82,9 @@ void GameWindow::run() {
       SDL_WaitEventTimeout(nullptr, HiddenRoundMs);
       continue;
     }
+    display().isUnseenStep = true;
+    for (int steps = _pacer.takeSteps(nowMs(), display().frameRate); steps > 1; --steps) display().frame();
+    display().isUnseenStep = false;
     if (frame()) window()->swap();
     SDL_Delay(static_cast<Uint32>(_pacer.waitMs(nowMs(), display().frameRate)));
   }

@@ -11,7 +11,9 @@
 
 struct HostOptions {
   std::string title;
-  int width = 0, height = 0;  // px; 0: the whole screen
+  int width = 0, height = 0;  // px; 0: as suits the screen
+  bool wholeScreen = false;
+  std::string icon;           // a picture in the package
   std::string userFolder;     // private to the program: "files", "stores" and "secrets" are made in it
   std::string packageFolder;  // what the program came with, its authored art in "symbols"
   std::vector<std::string> languages;       // preferred ones; none: the system's

@@ -148,7 +148,7 @@ void VortStage::unpark() {
 // Drawing.
 
 void VortStage::draw() {
-  if (!_context || !visible || _restoring || _context->disposed()) return;
+  if (!_context || !visible || _restoring || _context->disposed() || _display->isUnseenStep) return;
   _context->clear(0, 0, 0, 1);
   _clip.reset();
   _context->setClip(_clip);

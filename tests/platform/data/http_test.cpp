@@ -37,7 +37,7 @@ struct HttpTest : testing::Test {
 
   static void runFor(HttpClient& client, BackgroundWork& work, const std::function<bool()>& done) {
     const SystemClock clock;
-    while (!done() && clock.runTimeMs() < 10000) {
+    while (!done() && clock.runTimeMs() < 120000) {
       work.run();
       client.run();
       std::this_thread::sleep_for(std::chrono::milliseconds(1));

@@ -9,6 +9,8 @@
 #include <thread>
 
 #include "TemporaryFolder.h"
+#include "platform/data/FolderLock.h"
+#include "platform/data/ReplaceFile.h"
 
 namespace {
 
@@ -71,6 +73,46 @@ TEST(ObjectStores, DamageStaysWhereItIs) {
     ASSERT_GE(damaged->data.size(), Entries - 1u) << "byte " << at;
     for (const auto& [key, value] : damaged->data) ASSERT_EQ(value.text(), "value" + key.substr(3));
   }
+}
+
+TEST(ObjectStores, WhatAFileLosesComesFromItsCopy) {
+  for (const bool isEmptied : {false, true}) {
+    const TemporaryFolder folder;
+    const std::string file = folder.path + "/a.store";
+    const auto first = makeObjectStores(folder.path);
+    const auto store = first->open("a").store;
+    store->data["hole"] = 31;
+    store->data["stars"] = 90;
+    ASSERT_EQ(store->flush(), "");
+
+    Bytes damaged = readWholeFile(file, 1000).value();
+    damaged.back() ^= 1;
+    if (isEmptied) damaged.clear();
+    replaceFile(file, damaged, folder.path);
+    const auto found = makeObjectStores(folder.path)->open("a").store;
+    EXPECT_EQ(found->data["hole"].integer(), 31);
+    EXPECT_EQ(found->data["stars"].integer(), 90);
+    EXPECT_EQ(readWholeFile(file + ".damaged", 1000), damaged);
+  }
+}
+
+TEST(ObjectStores, TheFirstFlushOfARunReallyWrites) {
+  const TemporaryFolder folder;
+  const auto first = makeObjectStores(folder.path);
+  first->open("a").store->data["test"] = 1;
+  ASSERT_EQ(first->open("a").store->flush(), "");
+  const auto second = makeObjectStores(folder.path);
+  replaceFile(folder.path + "/.writing", {}, folder.path);  // a file where the scratch folder belongs
+  EXPECT_NE(second->open("a").store->flush(), "");
+}
+
+TEST(FolderLock, HasOneHolderAtATime) {
+  const TemporaryFolder folder;
+  {
+    const FolderLock first(folder.path + "/player");
+    EXPECT_THROW(FolderLock(folder.path + "/player"), std::runtime_error);
+  }
+  EXPECT_NO_THROW(FolderLock(folder.path + "/player"));
 }
 
 // Saves numbered states for ever, each in every key, and reports each one that is safe.

@@ -6,25 +6,44 @@
 
 namespace {
 
-// Frames in ten seconds on a screen that shows one picture every `screenMs` (0: at once).
-int framesInTenSeconds(double refreshRate, double frameRate) {
-  FramePacer pacer(refreshRate);
-  const double screenMs = refreshRate > 0 ? 1000 / refreshRate : 0;
-  double now = 100;
-  int frames = 0;
-  for (; now < 10100; ++frames) {
-    now += 1 + pacer.waitMs(now, frameRate);  // 1 ms of work
-    if (screenMs > 0) now = std::ceil(now / screenMs - 1e-9) * screenMs;
+struct Paced {
+  int steps = 0, pictures = 0;
+};
+
+// Ten seconds on a screen whose swap waits for its beat (0: it doesn't wait).
+Paced tenSeconds(double refreshRate, double workMs, double frameRate = 60) {
+  FramePacer pacer;
+  const double beatMs = refreshRate > 0 ? 1000 / refreshRate : 0;
+  Paced paced;
+  for (double now = 1000; now < 11000; ++paced.pictures) {
+    now += std::floor(pacer.waitMs(now, frameRate));
+    paced.steps += pacer.takeSteps(now, frameRate);
+    now += workMs;
+    if (beatMs > 0) now = std::ceil(now / beatMs) * beatMs + paced.pictures % 3 * 0.4;
   }
-  return frames;
+  return paced;
 }
 
-TEST(FramePacer, KeepsTheDeclaredRateOnEveryScreen) {
-  EXPECT_NEAR(framesInTenSeconds(60, 60), 600, 1);
-  EXPECT_NEAR(framesInTenSeconds(61, 60), 610, 1);  // near enough: no frame is dropped
-  EXPECT_NEAR(framesInTenSeconds(144, 60), 600, 5);
-  EXPECT_NEAR(framesInTenSeconds(0, 60), 600, 1);
-  EXPECT_NEAR(framesInTenSeconds(60, 30), 300, 5);
+TEST(FramePacer, GameTimeKeepsToTheWallClock) {
+  for (const double refreshRate : {0.0, 30.0, 50.0, 59.9, 60.0, 61.0, 144.0}) {
+    for (const double workMs : {1.0, 20.0, 55.0}) {
+      EXPECT_NEAR(tenSeconds(refreshRate, workMs).steps, 600, 6) << refreshRate << " Hz, " << workMs << " ms";
+    }
+  }
+  EXPECT_NEAR(tenSeconds(60, 1, 30).steps, 300, 3);
+}
+
+TEST(FramePacer, AScreenOfTheDeclaredRateGetsOneStepAPicture) {
+  const Paced paced = tenSeconds(60, 5);
+  EXPECT_EQ(paced.steps, paced.pictures);
+  EXPECT_NEAR(tenSeconds(60, 20).pictures, 300, 2);  // too slow for that: thirty pictures a second
+}
+
+TEST(FramePacer, ALongHitchIsNotMadeUpFor) {
+  FramePacer pacer;
+  pacer.takeSteps(1000, 60);
+  EXPECT_EQ(pacer.takeSteps(9000, 60), 1);
+  EXPECT_GT(pacer.waitMs(9001, 60), 0);
 }
 
 }  // namespace
