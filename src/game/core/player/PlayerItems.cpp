@@ -4,6 +4,7 @@
 #include <cmath>
 #include <limits>
 
+#include "framework/Console.h"
 #include "game/core/player/PlayerItemsEvent.h"
 #include "game/core/player/PlayerState.h"
 #include "game/core/server/Gateway.h"
@@ -17,6 +18,16 @@ namespace {
 
 constexpr std::uint32_t MulliganShift = 28;
 constexpr std::uint32_t MaxMulligans = 15;
+
+// Whatever the settings say.
+int livesCap() {
+  constexpr int MostLives = 999;
+  return std::clamp(GameSettings::MaxLivesGenerated, 1, MostLives);
+}
+double lifePeriodMs() {
+  constexpr double ShortestMs = 1000;
+  return std::max<double>(GameSettings::TimeToRegenerateLife, ShortestMs);
+}
 
 PlayerState& state() {
   return PlayerState::the();
@@ -51,7 +62,7 @@ void PlayerItems::init() {
 
 void PlayerItems::clear() {
   state() = PlayerState();
-  state().lives = GameSettings::MaxLivesGenerated;
+  state().lives = livesCap();
   DailyReward.clear();
   DailyRewardConsecutiveTally = 0;
   HolesPlayed.clear();
@@ -153,7 +164,7 @@ void PlayerItems::setLives(int lives) {
 }
 
 int PlayerItems::getNumLivesCanEarn() {
-  return GameSettings::MaxLivesGenerated + (isUnlocked(UNLOCK_EXTRA_LIFE) ? 1 : 0);
+  return livesCap() + (isUnlocked(UNLOCK_EXTRA_LIFE) ? 1 : 0);
 }
 
 std::optional<double> PlayerItems::getTimeNextLife() {
@@ -168,10 +179,15 @@ void PlayerItems::updateLives() {
   std::optional<double>& next = state().nextLifeMs;
   if (state().lives >= cap) next.reset();
   const double now = nowMs();
+  if (state().lives < cap && !(next && *next <= now + lifePeriodMs())) {
+    if (next)
+      Console::warning("The next life was due later than one period from now: the clock has gone back");
+    next = now + lifePeriodMs();
+  }
   while (next && now > *next) {
     ++state().lives;
     if (state().lives < cap) {
-      *next += GameSettings::TimeToRegenerateLife;
+      *next += lifePeriodMs();
     } else {
       next.reset();
     }
@@ -190,7 +206,7 @@ void PlayerItems::removeLives(int count) {
   if (count <= 0) return;
   setLives(state().lives - count);
   if (!state().nextLifeMs && state().lives < getNumLivesCanEarn()) {
-    state().nextLifeMs = nowMs() + GameSettings::TimeToRegenerateLife;
+    state().nextLifeMs = nowMs() + lifePeriodMs();
   }
   save();
 }
@@ -200,7 +216,7 @@ void PlayerItems::addLifeOnHoleCompletion() {
   const int before = state().lives;
   updateLives();
   if (state().lives > before && state().lives >= getNumLivesCanEarn()) return;
-  ++state().lives;
+  state().lives = toInt(state().lives + 1.0);
 }
 
 bool PlayerItems::hasDailySpin() {

@@ -44,8 +44,8 @@ TEST_F(PlayerItemsTest, LivesComeBackByTheWallClock) {
     int expectedLives;
     double expectedTimer;
   } cases[] = {
-      {false, 3, -10, 4, 20}, {false, 3, -70, 5, -1}, {true, 2, -95, 6, -1},
-      {true, 2, 0, 2, 0},     {false, 7, -10, 7, -1}, {false, 0, -1e7, 5, -1},
+      {false, 3, -10, 4, 20}, {false, 3, -70, 5, -1},  {true, 2, -95, 6, -1},    {true, 2, 0, 2, 0},
+      {false, 7, -10, 7, -1}, {false, 0, -1e7, 5, -1}, {false, 3, 43230, 3, 30},  // the clock was set back
   };
   for (const auto& test : cases) {
     PlayerItems::setUnlockBits(test.extraLife ? 1 : 0);
@@ -55,6 +55,18 @@ TEST_F(PlayerItemsTest, LivesComeBackByTheWallClock) {
     EXPECT_EQ(PlayerItems::getLives(), test.expectedLives) << test.lives << " lives, timer " << test.timer;
     EXPECT_EQ(timer(), test.expectedTimer) << test.lives << " lives, timer " << test.timer;
   }
+}
+
+TEST_F(PlayerItemsTest, SillySettingsLockNobodyOut) {
+  GameSettings::applyVars(parse(R"({"MaxLivesGenerated": "five"})"));
+  PlayerItems::setLives(0);
+  PlayerItems::updateLives();
+  EXPECT_TRUE(PlayerItems::getTimeNextLife());
+
+  GameSettings::applyVars(parse(R"({"MaxLivesGenerated": 2000000000, "TimeToRegenerateLife": 0})"));
+  setTimer(-1e7);
+  PlayerItems::updateLives();
+  EXPECT_EQ(PlayerItems::getLives(), 999);
 }
 
 TEST_F(PlayerItemsTest, SpendingAndWinningLives) {
