@@ -1,6 +1,6 @@
 // 10,000 small pictures of one sheet, each moved, turned and tinted in every frame: through the scene, and
 // with SDL's own 2D renderer on a context of the same kind. They take turns, so that a busy machine slows
-// both. Prints the processor time of a frame (the software rasteriser's included) and, last, scene / SDL.
+// both. Prints the processor time of a frame and scene / SDL: first without the rasteriser, then in all.
 
 #include <GLES2/gl2.h>
 #include <SDL.h>
@@ -101,9 +101,11 @@ class SdlSide {
  public:
   explicit SdlSide(const Bitmap& sheet) {
     SDL_SetHint(SDL_HINT_RENDER_DRIVER, "opengles2");
+    SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");  // naming a driver would switch it off
     _window = SDL_CreateWindow("", 0, 0, Width, Height, SDL_WINDOW_OPENGL | SDL_WINDOW_HIDDEN);
     _renderer = SDL_CreateRenderer(_window, -1, SDL_RENDERER_ACCELERATED);
     if (!_renderer) throw std::runtime_error(SDL_GetError());
+    _context = SDL_GL_GetCurrentContext();
     _sheet = SDL_CreateTexture(_renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC, sheet.width(),
                                sheet.height());
     SDL_UpdateTexture(_sheet, nullptr, sheet.data(), sheet.width() * 4);
@@ -120,7 +122,7 @@ class SdlSide {
   SdlSide(const SdlSide&) = delete;
   SdlSide& operator=(const SdlSide&) = delete;
 
-  void beginTurn() {}  // the renderer takes its context by itself
+  void beginTurn() { SDL_GL_MakeCurrent(_window, _context); }
   void draw(int frame) {
     SDL_SetRenderDrawColor(_renderer, 0, 0, 0, 255);
     SDL_RenderClear(_renderer);
@@ -143,6 +145,7 @@ class SdlSide {
 
  private:
   SDL_Window* _window = nullptr;
+  SDL_GLContext _context = nullptr;
   SDL_Renderer* _renderer = nullptr;
   SDL_Texture* _sheet = nullptr;
 };
@@ -175,10 +178,12 @@ std::shared_ptr<Bitmap> firstPicture(Side& side) {
   return side.picture();
 }
 
-// Milliseconds of a frame.
+// Milliseconds of a frame. Without rasterising, the driver drops every triangle before it sets it up.
 template <class Side>
-double takeTurn(Side& side, int firstFrame) {
+double takeTurn(Side& side, int firstFrame, bool rasterises) {
   side.beginTurn();
+  glCullFace(GL_FRONT_AND_BACK);
+  rasterises ? glDisable(GL_CULL_FACE) : glEnable(GL_CULL_FACE);
   return measureMs(Threads::All,
                    [&] {
                      for (int frame = 0; frame < FramesPerTurn; ++frame) {
@@ -188,6 +193,21 @@ double takeTurn(Side& side, int firstFrame) {
                      glFinish();
                    }) /
          FramesPerTurn;
+}
+
+void compareTimes(SceneSide& scene, SdlSide& sdl, bool rasterises) {
+  std::vector<double> sceneMs, sdlMs, ratios;
+  for (int turn = 0; turn < Turns; ++turn) {
+    const int frame = turn * FramesPerTurn;
+    const bool sceneFirst = turn % 2 == 0;
+    if (sceneFirst) sceneMs.push_back(takeTurn(scene, frame, rasterises));
+    sdlMs.push_back(takeTurn(sdl, frame, rasterises));
+    if (!sceneFirst) sceneMs.push_back(takeTurn(scene, frame, rasterises));
+    ratios.push_back(sceneMs.back() / sdlMs.back());
+  }
+  std::printf("scene  %.2f ms a frame\n", median(sceneMs));
+  std::printf("SDL    %.2f ms a frame\n", median(sdlMs));
+  std::printf("ratio  %.2f\n", median(ratios));
 }
 
 void compare() {
@@ -200,18 +220,10 @@ void compare() {
   SdlSide sdl(*sheet);
   requireSamePicture(*firstPicture(scene), *firstPicture(sdl));
 
-  std::vector<double> sceneMs, sdlMs, ratios;
-  for (int turn = 0; turn < Turns; ++turn) {
-    const int frame = turn * FramesPerTurn;
-    const bool sceneFirst = turn % 2 == 0;
-    if (sceneFirst) sceneMs.push_back(takeTurn(scene, frame));
-    sdlMs.push_back(takeTurn(sdl, frame));
-    if (!sceneFirst) sceneMs.push_back(takeTurn(scene, frame));
-    ratios.push_back(sceneMs.back() / sdlMs.back());
-  }
-  std::printf("scene  %.2f ms a frame\n", median(sceneMs));
-  std::printf("SDL    %.2f ms a frame\n", median(sdlMs));
-  std::printf("ratio  %.2f\n", median(ratios));
+  std::puts("Without the rasteriser");
+  compareTimes(scene, sdl, false);
+  std::puts("In all");
+  compareTimes(scene, sdl, true);
 }
 
 }  // namespace
