@@ -58,16 +58,25 @@ bool isKnownLayout(const Value& entry) {
          GameLinks::the().hasLayout(static_cast<int>(id));
 }
 
+// Asked for once: each costs a look at the package.
+const std::vector<int>& packagedLayouts() {
+  static const std::vector<int> ids = [] {
+    std::vector<int> found;
+    for (int id = 0; id < layoutCount; ++id) {
+      if (GameLinks::the().hasLayout(id)) found.push_back(id);
+    }
+    return found;
+  }();
+  return ids;
+}
+
 // For holes that nothing describes. Players get one of the real layouts, testers one that shows the fault.
 int substituteLayout() {
   constexpr int faultLayout = layoutCount - 1;
   const std::string environment = KestrinTarvo::Environment;
   if (environment != "st" && environment != "prod") return faultLayout;
 
-  std::vector<int> layouts;
-  for (int id = 0; id < layoutCount; ++id) {
-    if (GameLinks::the().hasLayout(id)) layouts.push_back(id);
-  }
+  const std::vector<int>& layouts = packagedLayouts();
   if (layouts.empty()) return faultLayout;
   return layouts[static_cast<std::size_t>(Util::randRangeInt(0, static_cast<int>(layouts.size())))];
 }
@@ -155,6 +164,10 @@ void GameSettings::applyVars(const ValueMap& vars) {
 void GameSettings::parseHoleData(const Value& holes) {
   int runningId = 0;
   for (const Value& entry : holes.list()) {
+    if (entry.kind() != Value::Kind::Map) {
+      Console::error("the settings of hole " + std::to_string(runningId++) + " are no object");
+      continue;
+    }
     const auto hole = std::make_shared<HoleSettings>(runningId);
     hole->initFromJSONObject(entry.map());
     Holes[hole->holeid] = hole;

@@ -1,5 +1,6 @@
 #include "game/core/settings/HoleSettings.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "game/core/settings/GameSettings.h"
@@ -8,6 +9,7 @@
 namespace {
 
 constexpr int HolesPerCourse = 18;
+constexpr int HighestHoleId = 1000000000;  // what is worked out from an id still fits
 
 int wholeNumber(const Value& value) {
   return toWholeNumber(numberOf(value));
@@ -28,7 +30,7 @@ std::optional<ValueList> listIn(const ValueMap& entry, std::string_view key) {
 }  // namespace
 
 HoleSettings& HoleSettings::initFromJSONObject(const ValueMap& entry) {
-  if (const int id = wholeNumber(entry["id"])) holeid = id;
+  if (const int id = wholeNumber(entry["id"])) holeid = std::min(id, HighestHoleId);
   layouts = entry["layouts"].list();
   challenge = entry["challenge"].text();
   challengeParam = wholeNumber(entry["challenge_param"]);

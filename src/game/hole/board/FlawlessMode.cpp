@@ -67,6 +67,7 @@ void FlawlessMode::init() {
   setSuperFlawlessAnimating(false);
   takeTaps();
   reset();
+  state().runBefore = state().run;  // no mulligan reaches back into the last hole
 }
 
 void FlawlessMode::setFlawlessThresholds(int normal, int superFlawless) {

@@ -211,7 +211,7 @@ void GameBoard::startMapGame(const std::shared_ptr<HoleDescriptor>& holeData) {
   if (SweeperMode) {
     startSweeperTest(*holeData);
   } else {
-    GameSettings::verifyHoleData(holeData->id);
+    holeData->holdSettings();
     Hole = holeData;
     Holechallenge = Hole->customizeBoard(*this);
   }

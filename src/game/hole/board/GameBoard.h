@@ -386,6 +386,7 @@ class GameBoard : public Object, public CardBoard {
   int _numConsecutiveUnplayableCardsDrawn = 0;
   int _drawCountStart = 0;
   bool _hasDrawnFirstCard = false;
+  bool _lastDrawDealtLeft = false;  // in double deal, unless the pile ran out
   bool _challengeFailedDialogShown = false;
   bool _tarvoMode = false;
   bool _tutorialHole = false;  // a lesson was shown at the start of this tableau
@@ -395,7 +396,8 @@ class GameBoard : public Object, public CardBoard {
   bool _isCleanedUp = false;
   int _summaryWaits = 0;  // what the result screen waits for
   std::string _netError;
-  int _leftoverCardPoints = 0;
+  int _leftoverCardsCounted = 0;
+  int _timeBonusShare = 0;  // of a leftover card, in a timed hole
   Callback<> _afterRollup;
 };
 

@@ -84,7 +84,9 @@ bool GameBoard::drawDiscard() {
 
 void GameBoard::showDrawnCard(const CardPtr& card, int index) {
   const bool isDouble = DoubleDeal || FlawlessMode::isSuperFlawless();
+  const CardPtr leftBefore = CurrentDiscard2;
   if (isDouble) drawLeftDiscard();
+  _lastDrawDealtLeft = CurrentDiscard2 != leftBefore;
   if (CardsGoneWild::isActive()) {
     setVisibleDiscard(card, index);
   } else {

@@ -11,6 +11,7 @@
 #include "game/hole/board/FlawlessMode.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/board/HoleReport.h"
+#include "game/hole/board/Scoring.h"
 #include "game/hole/challenges/HoleChallenge.h"
 #include "game/hole/courses/Daily.h"
 #include "game/hole/courses/HoleDescriptor.h"
@@ -61,7 +62,10 @@ int GameBoard::ScoreBonus() const {
   if (!TimeKeeper->Untimed) return TimeKeeper->getSecondsRemaining() * PointsPerSecond;
   const int pileSize = Hole->drawPileCount();
   if (pileSize <= 0 || pileSize > GameSettings::MaxDrawCardsLeft) return 0;
-  return Draw->length() * GameSettings::LeftoverDrawBonusPoints;
+  double points = 0;
+  for (int counted = 0; counted < Draw->length(); ++counted)
+    points += Scoring::getLeftoverCardPoints(*this, counted);
+  return Scoring::bounded(points);
 }
 
 int GameBoard::NumStarsEarned() const {
@@ -93,6 +97,7 @@ void GameBoard::cleared() {
   LastCard = LastCardClone = nullptr;
   SoundEffects::play(SoundEffects::ScreenCleared);
   PowerupDarken->visible = false;
+  TimeMan::cancelCall(bind(&GameBoard::gameBegin));  // a tableau can end at its first draw
   Running = false;
   TimeKeeper->setBetweenRounds(true);
   BetweenRounds = true;
@@ -350,9 +355,8 @@ void GameBoard::triggerSummary() {
 void GameBoard::triggerPointsRollup(const Callback<>& onComplete) {
   constexpr double Y = 75;
   const int cards = Draw->length();
-  _leftoverCardPoints = shouldUse52CardDeckRules() ? GameSettings::Setting52Card_LeftoverDrawBonusPointBase
-                        : cards > 0                ? ScoreBonus() / cards
-                                                   : 0;
+  _leftoverCardsCounted = 0;
+  _timeBonusShare = TimeKeeper->Untimed || cards == 0 ? 0 : ScoreBonus() / cards;
   _afterRollup = onComplete;
   _scoreDisplay = make<EndGameScoreRollup>(true, CardsOnBoard == 0);
   _scoreDisplay->setX(AppBase::ScreenWidth / 2.0);
@@ -363,9 +367,8 @@ void GameBoard::triggerPointsRollup(const Callback<>& onComplete) {
 
 void GameBoard::scoreLeftoverCard() {
   constexpr double ShakeTime = 0.2;
-  if (shouldUse52CardDeckRules())
-    _leftoverCardPoints += GameSettings::Setting52Card_LeftoverDrawBonusPointIncrease;
-  Score->addPoints(_leftoverCardPoints);
+  Score->addPoints(TimeKeeper->Untimed ? Scoring::getLeftoverCardPoints(*this, _leftoverCardsCounted++)
+                                       : _timeBonusShare);
   Shake::shake(NewHUD->starMeter(), Util::randNumber(M_PI), 1, ShakeTime);
 }
 

@@ -96,6 +96,7 @@ void GameBoard::release() {
   Longdrive->stop();
   Music::stop();
   Music::stopGameLoop();
+  if (std::exchange(_isMusicPaused, false)) Music::unpause();
   TimeMan::clearAllCalls();
   TimeMan::clearAllListeners();
 
@@ -110,6 +111,7 @@ void GameBoard::release() {
 
 void GameBoard::finalCleanup() {
   release();
+  if (Hole) Hole->releaseSettings();
   Store.reset();
   CardStage->removeFromParent();
 }

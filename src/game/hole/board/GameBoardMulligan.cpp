@@ -40,7 +40,7 @@ void GameBoard::mulliganLastCard() {
 // The second pile's card lands first, so that both lie in the order in which they were drawn.
 void GameBoard::mulliganDraw() {
   setDrawClickable(false);  // until they have landed
-  if (DoubleDeal && CurrentDiscard2) returnDrawnCard(true);
+  if (DoubleDeal && CurrentDiscard2 && _lastDrawDealtLeft) returnDrawnCard(true);
   if (CurrentDiscard) returnDrawnCard(false);
   if (_holeFailScreen) _holeFailScreen->close(false);
   FlawlessMode::mulligan();

@@ -263,6 +263,7 @@ void GameBoard::replaceCard(const CardPtr& card) {
   for (const CardPtr& below : card->Covering) {
     ++below->CoverCount;
     setCardClickable(below, false);
+    FlipOver::finish(*below);
     if (below->StartedFacedown && !below->Facedown) FlipOver::flipCard(below);
   }
 }

@@ -96,6 +96,7 @@ bool GameCard::removeHazardLock(const GameCard& lock) {
 }
 
 void GameCard::setClickable(bool clickable) {
+  if (clickable && !Clickable) FlipOver::finish(*this);  // it may be turning face down
   if (clickable && Facedown) {
     const Ptr card = self(this);
     ConvertCard::stopConvert(*card, true);

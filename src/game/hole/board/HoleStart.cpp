@@ -51,6 +51,7 @@ void HoleStart::startGame(const std::shared_ptr<HoleDescriptor>& hole, bool show
   if (scenery && scenery != Background::Game) Background::setGameBackground(scenery);
   Background::goTo(Background::GAME);
   GameLinks::the().closeTitleScreen();
+  hole->releaseSettings();  // of the try before
   HoleLayouts::load(hole, [hole](bool isLoaded) { isLoaded ? startBoard(hole) : refuseStart(); });
 }
 

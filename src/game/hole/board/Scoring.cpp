@@ -1,5 +1,7 @@
 #include "game/hole/board/Scoring.h"
 
+#include <algorithm>
+
 #include "game/core/settings/GameSettings.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/board/FlawlessMode.h"
@@ -12,21 +14,36 @@ int& counter() {
   return counter;
 }
 
+int multiplied(double points) {
+  constexpr double MostAtOnce = 1e6;
+  return Scoring::bounded(std::min(points * Scoring::modeMultiplier(currentBoard()), MostAtOnce));
+}
+
 }  // namespace
 
+int Scoring::bounded(double points) {
+  constexpr double MostPoints = 1e9;  // two of them still add up
+  return static_cast<int>(std::clamp(points, 0.0, MostPoints));
+}
+
+int Scoring::getLeftoverCardPoints(const GameBoard& board, int counted) {
+  if (!board.shouldUse52CardDeckRules()) return bounded(GameSettings::LeftoverDrawBonusPoints);
+  return bounded(GameSettings::Setting52Card_LeftoverDrawBonusPointBase +
+                 (counted + 1.0) * GameSettings::Setting52Card_LeftoverDrawBonusPointIncrease);
+}
+
 int Scoring::getShotPoints(const GameCard& /*card*/) {
-  const int drivePoints =
-      currentBoard().Longdrive->getCurrentDrive() * GameSettings::CardPointsStreakMultiplier;
-  return (GameSettings::CardPoints + drivePoints) * modeMultiplier(currentBoard());
+  const double drivePoints =
+      1.0 * currentBoard().Longdrive->getCurrentDrive() * GameSettings::CardPointsStreakMultiplier;
+  return multiplied(GameSettings::CardPoints + drivePoints);
 }
 
 int Scoring::getClearStackPoints(const GameCard& card) {
-  return card.Covering.empty() ? GameSettings::ClearStackPoints * modeMultiplier(currentBoard()) : 0;
+  return card.Covering.empty() ? multiplied(GameSettings::ClearStackPoints) : 0;
 }
 
 int Scoring::getClearTableauPoints() {
-  return currentBoard().CardsOnBoard == 0 ? GameSettings::ClearTableauPoints * modeMultiplier(currentBoard())
-                                          : 0;
+  return currentBoard().CardsOnBoard == 0 ? multiplied(GameSettings::ClearTableauPoints) : 0;
 }
 
 int Scoring::modeMultiplier(const GameBoard& board) {

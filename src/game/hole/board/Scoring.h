@@ -11,6 +11,9 @@ class Scoring {
   static int getShotPoints(const GameCard& card);
   static int getClearStackPoints(const GameCard& card);  // for a card that lay on no other
   static int getClearTableauPoints();                    // when no card is left
+  // For a card left in the draw pile, after so many others were counted.
+  static int getLeftoverCardPoints(const GameBoard& board, int counted);
+  static int bounded(double points);  // whatever the settings say, no score is negative or overflows
 
   // Of the modes: Fire, Flawless, both.
   static int modeMultiplier(const GameBoard& board);

@@ -61,7 +61,8 @@ std::vector<double> startAtPin(std::vector<double> path, Point pin) {
 
 std::vector<double> numbersOf(const Value& list) {
   std::vector<double> numbers;
-  for (const Value& number : list.list()) numbers.push_back(number.number());
+  constexpr double Farthest = 1e6;  // units
+  for (const Value& number : list.list()) numbers.push_back(std::clamp(number.number(), -Farthest, Farthest));
   return numbers;
 }
 
@@ -107,7 +108,7 @@ void HoleDescriptor::setUp() {
 
 std::shared_ptr<HoleDescriptor> HoleDescriptor::buildFromJSON(int courseID, const ValueMap& holeObj) {
   const int id = holeObj["id"].integer();
-  if (id <= 0) throw std::runtime_error("a hole without id");
+  if (id <= 0 || id == Never) throw std::runtime_error("a hole without id");
   std::vector<double> path = numbersOf(holeObj["path"]);
   const std::vector<double> pin = holeObj.contains("map_loc") ? numbersOf(holeObj["map_loc"]) : path;
   if (pin.size() < 2) throw std::runtime_error("hole " + std::to_string(id) + " has no place on the map");
@@ -148,7 +149,12 @@ bool HoleDescriptor::cartFacesLeft() const {
 
 // Rules.
 
+void HoleDescriptor::holdSettings() {
+  _heldSettings = GameSettings::verifyHoleData(id);
+}
+
 HoleSettings& HoleDescriptor::settings() const {
+  if (_heldSettings) return *_heldSettings;
   const auto known = GameSettings::Holes.find(id);
   return known != GameSettings::Holes.end() ? *known->second : *GameSettings::verifyHoleData(id);
 }

@@ -76,11 +76,16 @@ class HoleDescriptor : public Object {
   bool isPowerupTutorial() const;
   bool shouldDisableTableauScripting() const;  // the lesson has been learnt
 
+  // While the hole is played it keeps its verified settings, whatever arrives from the server.
+  void holdSettings();
+  void releaseSettings() { _heldSettings.reset(); }
+
  private:
   HoleSettings& settings() const;
   const std::vector<int>& scoreThresholds() const;  // also of the daily hole
   double baseScore() const;
   std::vector<int> pickPowerups(const ValueList& chances) const;
 
+  std::shared_ptr<HoleSettings> _heldSettings;
   mutable std::optional<std::vector<int>> _scoreThresholds;
 };

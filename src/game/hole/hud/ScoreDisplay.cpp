@@ -4,16 +4,17 @@
 
 #include "framework/TimeMan.h"
 #include "framework/Util.h"
+#include "game/hole/board/Scoring.h"
 #include "game/hole/hud/HUDContainer.h"
 #include "messages/ScoreChecksum.h"
 
 int ScoreDisplay::addPoints(int points, bool rollup) {
   constexpr double RollupSeconds = 0.4;
   if (!rollup) {
-    setScore(_score + points);
+    setScore(Scoring::bounded(1.0 * _score + points));
     return points;
   }
-  _score += points;
+  _score = Scoring::bounded(1.0 * _score + points);
   _shown = displayScore();
   _scorePerSecond = (_score - _shown) / RollupSeconds;
   TimeMan::frameListen(bind(&ScoreDisplay::onFrameUpdate));

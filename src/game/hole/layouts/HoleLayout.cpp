@@ -24,6 +24,9 @@ using CardList = std::vector<Card>;
 constexpr const char* LockedBySand = HoleLayout::TYPE_SAND_WEDGE;
 constexpr const char* LockedByWater = HoleLayout::TYPE_WATER_HAZARD;
 
+constexpr Rect Table{-100, -100, 1224, 968};  // where the middle of a card can be seen on some display
+constexpr double MostRotation = 3600;         // degrees
+
 int wholeNumber(const Value& value) {
   return toWholeNumber(numberOf(value));
 }
@@ -100,6 +103,8 @@ void HoleLayout::readCard(const ValueMap& card) {
   position.PosX = finiteNumber(card["x"]);
   position.PosY = finiteNumber(card["y"]);
   position.Rotation = finiteNumber(card["rotation"]);
+  if (!Table.contains(position.PosX, position.PosY)) refuse("a card off the screen");
+  if (std::abs(position.Rotation) > MostRotation) refuse("a card turned round and round");
   position.Value = cardValue(card["value"]);
   position.Suit = suitOf(card["suit"].text()).value_or(0);
   position.Type = card["type"].text();
@@ -132,22 +137,27 @@ void HoleLayout::readCovers(const ValueList& cards) {
   }
 }
 
-// Cards that lie on each other in a circle would never become free: takes away free cards until none is left.
+// Cards that cover or lock each other in a circle would never become free: takes away free cards until none
+// is left.
 void HoleLayout::checkCovers() const {
+  std::vector<const LayoutCardPosition*> left;
   std::map<int, int> coverage;
-  std::map<int, const LayoutCardPosition*> byId;
-  std::vector<const LayoutCardPosition*> freeCards;
+  std::map<std::string, int> ofType;
   for (const LayoutCardPosition& position : Cards) {
-    byId[position.ID] = &position;
+    left.push_back(&position);
     coverage[position.ID] = position.Coverage;
-    if (position.Coverage == 0) freeCards.push_back(&position);
+    ++ofType[position.Type];
   }
-  for (std::size_t i = 0; i < freeCards.size(); ++i) {
-    for (const int below : freeCards[i]->Covering) {
-      if (--coverage[below] == 0) freeCards.push_back(byId[below]);
-    }
+  const auto isFree = [&](const LayoutCardPosition* card) {
+    return coverage[card->ID] == 0 && (card->HazardLock.empty() || ofType[card->HazardLock] == 0);
+  };
+  while (!left.empty()) {
+    const auto taken = std::find_if(left.begin(), left.end(), isFree);
+    if (taken == left.end()) refuse("cards cover or lock each other in a circle");
+    for (const int below : (*taken)->Covering) --coverage[below];
+    --ofType[(*taken)->Type];
+    left.erase(taken);
   }
-  if (freeCards.size() < Cards.size()) refuse("cards cover each other in a circle");
 }
 
 void HoleLayout::readDrawPileTop(const ValueList& entries) {

@@ -2,12 +2,27 @@
 
 #include <algorithm>
 #include <cmath>
+#include <vector>
 
 #include "framework/TimeMan.h"
 #include "framework/easing/GenericEaser.h"
 
+namespace {
+
+std::vector<std::weak_ptr<FlipOver>> runningFlips;
+
+}  // namespace
+
 void FlipOver::flipCard(const std::shared_ptr<CardElement>& card) {
-  make<FlipOver>(card);
+  std::erase_if(runningFlips, [](const auto& flip) { return flip.expired(); });
+  runningFlips.push_back(make<FlipOver>(card));
+}
+
+void FlipOver::finish(const CardElement& card) {
+  for (const auto& entry : std::vector(runningFlips)) {
+    const auto flip = entry.lock();
+    if (flip && flip->_card.get() == &card) flip->advance(FLIP_TIME);
+  }
 }
 
 void FlipOver::reveal(const std::shared_ptr<CardElement>& card) {
@@ -19,7 +34,11 @@ void FlipOver::setUp() {
 }
 
 void FlipOver::onFrameUpdate(UpdateEvent& event) {
-  _currTime = std::min(_currTime + event.UpdateIdealDelta, FLIP_TIME);
+  advance(event.UpdateIdealDelta);
+}
+
+void FlipOver::advance(double seconds) {
+  _currTime = std::min(_currTime + seconds, FLIP_TIME);
   const double turned = GenericEaser::SINE->ease(_currTime / FLIP_TIME);
   if (!_flipped && turned >= 0.5) {
     _flipped = true;

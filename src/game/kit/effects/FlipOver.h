@@ -13,6 +13,7 @@ class FlipOver : public Object {
   static void flipCard(const std::shared_ptr<CardElement>& card);
   // The same motion for a card that stays on its side: it comes round with a new picture.
   static void reveal(const std::shared_ptr<CardElement>& card);
+  static void finish(const CardElement& card);  // its turn, at once, if one is under way
 
   explicit FlipOver(std::shared_ptr<CardElement> card, bool changesSide = true)
       : _card(std::move(card)), _changesSide(changesSide) {}
@@ -20,6 +21,7 @@ class FlipOver : public Object {
 
  private:
   void onFrameUpdate(UpdateEvent& event);
+  void advance(double seconds);
 
   std::shared_ptr<CardElement> _card;
   const bool _changesSide;

@@ -79,7 +79,8 @@ class BoardTest : public StageTest {
     for (std::size_t i = 0; i < cards.size(); ++i) {
       const std::string& card = cards[i];
       text += (i ? "," : "") + std::string(R"({"id":")") + std::to_string(i) + R"(","x":")" +
-              std::to_string(100 + 100 * i) + R"(","y":"300","faceUp":"1","type":"N","covers":[],"value":")" +
+              std::to_string(100 + 100 * (i % 10)) +
+              R"(","y":"300","faceUp":"1","type":"N","covers":[],"value":")" +
               card.substr(0, card.size() - 1) + R"(","suit":")" + card.back() + R"("})";
     }
     return document(text, drawPileTop);

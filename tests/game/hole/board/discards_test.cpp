@@ -105,6 +105,19 @@ class DoubleDealTest : public BoardTest {
   }
 };
 
+TEST_F(DoubleDealTest, AMulliganReturnsWhatTheDrawDealt) {
+  startDoubleDeal({"5C", "8D"});
+  seconds(4.2);
+  board->addCardsToDrawPile(1 - board->Draw->length());
+  seconds(5);
+  ASSERT_EQ(board->Draw->length(), 1);
+  EXPECT_TRUE(draw());
+  seconds(1);
+  board->mulliganLastCard();
+  seconds(1);
+  EXPECT_EQ(board->Draw->length(), 1);
+}
+
 TEST_F(DoubleDealTest, OpensASecondPileForALongFlawlessRun) {
   startDoubleDeal({"5C", "6S", "1H", "8D"});
   EXPECT_FALSE(takesTaps());

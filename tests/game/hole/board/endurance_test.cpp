@@ -29,13 +29,21 @@ class Endurance : public BoardTest {
                                             "P02", "P03", "P05", "P09", "P15", "P_RANDOM"};
     std::string cards;
     const int count = 1 + upTo(30);
+    bool hasKey = false;
     for (int id = 0; id < count; ++id) {
       std::string covers;
       for (int above = id + 1; above < std::min(count, id + 6); ++above) {
         if (chance(25)) covers += (covers.empty() ? "\"" : ",\"") + std::to_string(above) + "\"";
       }
       const char* type = chance(25) ? Types[upTo(std::size(Types))] : "N";
-      const char* lock = chance(5) ? R"("waterLocked":"1",)" : chance(5) ? R"("sandLocked":"1",)" : "";
+      // Locks lie under their keys, or they might wait for each other.
+      const bool mayLock = !hasKey && type == std::string("N");
+      const char* lock = !mayLock     ? ""
+                         : chance(10) ? R"("waterLocked":"1",)"
+                         : chance(10) ? R"("sandLocked":"1",)"
+                                      : "";
+      hasKey |= type == std::string(HoleLayout::TYPE_SAND_WEDGE) ||
+                type == std::string(HoleLayout::TYPE_WATER_HAZARD);
       cards += (id ? "," : "") + std::string(R"({"id":")") + std::to_string(id) + R"(","x":")" +
                std::to_string(100 + upTo(800)) + R"(","y":")" + std::to_string(160 + upTo(400)) +
                R"(","faceUp":")" + std::to_string(upTo(2)) + R"(","type":")" + type + R"(",)" + lock +
@@ -94,7 +102,10 @@ class Endurance : public BoardTest {
   // Plays on until the hole is over or the player has had enough.
   void playHole() {
     const int patience = chance(50) ? upTo(60 * 30) : 60 * 120;
+    int framesWithoutTaps = 0;
     for (int frame = 0; frame < patience && !board->GameOver; ++frame) {
+      framesWithoutTaps = board->Running ? 0 : framesWithoutTaps + 1;
+      ASSERT_LT(framesWithoutTaps, 60 * 30) << "the hole hangs";
       if (frame % 8 == 0) act();
       frames(1);
       if (board->HoleFailUpsellShown && chance(2)) board->abandonGame();

@@ -54,6 +54,15 @@ class LayoutTest : public testing::Test {
   std::vector<std::string> log;
 };
 
+TEST_F(LayoutTest, TableausThatCannotBePlayedAreMalformed) {
+  for (const std::string cards :
+       {R"({"id": 0, "type": "W", "covers": [1]}, {"id": 1, "waterLocked": "1", "covers": []})",
+        R"({"id": 0, "x": 5000, "covers": []})", R"({"id": 0, "rotation": 1e300, "covers": []})"}) {
+    const std::string document = R"({"hole": {"cards": [)" + cards + "]}}";
+    EXPECT_THROW(HoleLayout{std::string_view(document)}, std::runtime_error) << cards;
+  }
+}
+
 TEST_F(LayoutTest, WaterLocksUntilItIsGone) {
   const HoleLayout layout(std::string_view(R"({"hole": {"cards": [
       {"id": "0", "type": "W", "covers": ["-1"]}, {"id": "1", "type": "W", "covers": ["-1"]},
