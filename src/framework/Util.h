@@ -75,8 +75,7 @@ class Util {
 
   // Texts that fit. `setText` swaps the authored font for the one that the language needs, falls back to a
   // device font when a letter is missing, and shrinks the text until it fits its field. Calling it again
-  // starts from the authored size. Answers the node that shows the text: the field, or the picture that
-  // replaced it (device fonts in turned fields).
+  // starts from the authored size. Answers the field.
   struct TextOptions {
     bool useLocale = true;
     bool rotateSystemFonts = true;

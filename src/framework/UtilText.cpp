@@ -10,7 +10,6 @@
 #include "platform/core/Platform.h"
 #include "platform/display/DisplayContainer.h"
 #include "platform/display/Fonts.h"
-#include "platform/display/Picture.h"
 #include "platform/display/TextField.h"
 
 namespace {
@@ -110,40 +109,6 @@ void fitLine(TextField& field, TextFormat& format, bool considerParentFilters) {
   field.setDefaultTextFormat(format);
 }
 
-// Device fonts are not drawn turned: the text becomes a picture that is.
-std::shared_ptr<DisplayObject> replaceByPicture(const std::shared_ptr<TextField>& field) {
-  const Rect bounds = field->localBounds();
-  const double scaleX = field->scaleX(), scaleY = field->scaleY();
-  const int width = std::max(1, static_cast<int>(std::ceil(bounds.width * std::abs(scaleX))));
-  const int height = std::max(1, static_cast<int>(std::ceil(bounds.height * std::abs(scaleY))));
-  const auto bitmap = std::make_shared<Bitmap>(width, height);
-  bitmap->draw(*field, Matrix{scaleX, 0, 0, scaleY, -bounds.x * scaleX, -bounds.y * scaleY});
-
-  const auto picture = make<Picture>(bitmap);
-  picture->name = field->name + "_bitmap";
-  picture->setX(field->x());
-  picture->setY(field->y());
-  picture->setRotation(field->rotation());
-  field->parent()->addChildAt(picture, field->parent()->childIndex(field.get()));
-  field->setText("");
-  return picture;
-}
-
-std::map<const TextField*, std::pair<std::weak_ptr<TextField>, std::weak_ptr<Picture>>>& replacedTexts() {
-  static std::map<const TextField*, std::pair<std::weak_ptr<TextField>, std::weak_ptr<Picture>>> replaced;
-  return replaced;
-}
-
-// The picture is known by its field, not by a name that two fields may share.
-void removePictureOf(const TextField& field) {
-  auto& replaced = replacedTexts();
-  std::erase_if(replaced, [](const auto& entry) { return entry.second.first.expired(); });
-  const auto found = replaced.find(&field);
-  if (found == replaced.end()) return;
-  if (const auto picture = found->second.second.lock()) picture->removeFromParent();
-  replaced.erase(found);
-}
-
 double turnedBy(const DisplayObject& node) {
   double rotation = node.rotation();
   const DisplayContainer* root = node.root();
@@ -184,7 +149,6 @@ double ownFilterWidth(const DisplayObject& node) {
 std::shared_ptr<DisplayObject> Util::setText(const std::shared_ptr<TextField>& field, std::string_view text,
                                              TextOptions options) {
   if (!field) return nullptr;
-  removePictureOf(*field);
   if (text.empty()) {
     field->setText("");
     return field;
@@ -202,16 +166,10 @@ std::shared_ptr<DisplayObject> Util::setText(const std::shared_ptr<TextField>& f
     fitWrapped(*field, format);
   }
 
-  if (field->embedFonts() || !field->parent() || field->input()) return field;
-  const double turned = turnedBy(*field);
-  if (!options.rotateSystemFonts) {
-    field->setRotation(field->rotation() - turned);
-    return field;
-  }
-  if (std::abs(turned) <= 0.0001) return field;
-  const auto picture = std::static_pointer_cast<Picture>(replaceByPicture(field));
-  replacedTexts()[field.get()] = {field, picture};
-  return picture;
+  const bool staysLevel =
+      !options.rotateSystemFonts && !field->embedFonts() && field->parent() && !field->input();
+  if (staysLevel) field->setRotation(field->rotation() - turnedBy(*field));
+  return field;
 }
 
 std::shared_ptr<TextField> Util::setHtmlText(const std::shared_ptr<TextField>& field, std::string_view markup,
@@ -219,7 +177,7 @@ std::shared_ptr<TextField> Util::setHtmlText(const std::shared_ptr<TextField>& f
   if (!field) return nullptr;
   const TextFormat format = chooseFont(*field, markup, true);
   fixBevelFilters(*field);
-  const double rotation = field->embedFonts() ? field->rotation() : 0;
+  const double rotation = field->rotation();
   field->setDefaultTextFormat(format);
   field->setHtmlText(markup);
 
@@ -243,7 +201,6 @@ std::shared_ptr<TextField> Util::setHtmlText(const std::shared_ptr<TextField>& f
 void Util::checkForValidFontWithText(const std::shared_ptr<TextField>& field, std::string_view text) {
   if (!field || (text.empty() && field->text().empty())) return;
   const TextFormat format = chooseFont(*field, text.empty() ? field->text() : text, false);
-  if (!field->embedFonts()) field->setRotation(0);
   field->setDefaultTextFormat(format);
   field->setTextFormat(format);
 }

@@ -111,6 +111,7 @@ std::shared_ptr<VortTexture> VortUtils::anythingToTexture(const AnyImage& image,
 
 std::shared_ptr<VortTexture> VortUtils::displayObjectToTexture(const std::shared_ptr<DisplayObject>& object,
                                                                double pixelDensity) {
+  if (!object) return anythingToTexture(std::make_shared<Bitmap>(2, 2));
   const double density = pixelDensity > 0 ? pixelDensity : drawingDensity();
   const Rect px =
       Matrix::scaling(object->scaleX() * density, object->scaleY() * density).bounds(object->localBounds());
@@ -121,8 +122,9 @@ std::shared_ptr<VortTexture> VortUtils::displayObjectToTexture(const std::shared
   holder->setScaleY(density);
 
   const int width = roundedUp(px.width), height = roundedUp(px.height);
-  const auto atlas =
-      make<VortTextureAtlas>(make<DisplayObjectTextureSource>(holder, width, height, true, density));
+  const auto source = make<DisplayObjectTextureSource>(holder, width, height, true, density);
+  source->filterScale = density;
+  const auto atlas = make<VortTextureAtlas>(source);
   return atlas->addTexture("default", 0, 0, width, height, static_cast<int>(px.x), static_cast<int>(px.y));
 }
 
@@ -134,6 +136,7 @@ std::shared_ptr<VortTextureAtlas> VortUtils::buildTextureAtlas(const std::shared
                                                                int maxWidth, double pixelDensity,
                                                                int padding) {
   const double density = pixelDensity > 0 ? pixelDensity : drawingDensity();
+  if (!sprite) return anythingToTextureAtlas(std::make_shared<Bitmap>(2, 2));
   return ArtPacker({sprite, instanceNames}, {textureWidth, textureHeight, maxWidth, density, padding})
       .makeAtlas();
 }
@@ -141,6 +144,7 @@ std::shared_ptr<VortTextureAtlas> VortUtils::buildTextureAtlas(const std::shared
 std::shared_ptr<VortElementContainer> VortUtils::spriteToVortElement(
     const std::shared_ptr<DisplayObject>& sprite, std::vector<std::string> instanceNames, int textureWidth,
     int textureHeight, int maxWidth, int padding) {
+  if (!sprite) return make<VortElementContainer>();
   if (instanceNames.empty()) instanceNames.push_back(sprite->name);
   const ArtSelection selection(sprite, std::move(instanceNames));
   const ArtPacker packer(selection, {textureWidth, textureHeight, maxWidth, drawingDensity(), padding});

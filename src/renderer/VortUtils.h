@@ -66,7 +66,8 @@ class VortUtils {
                                                         bool compressed = false);
 
   // A node of the display tree at the display's density (0) or another one. An image of it shows the node
-  // where it was. The node leaves its container for one of the texture's own.
+  // where it was. The node leaves its container for one of the texture's own, and its filters, given in
+  // units, grow with the density. No node gives a clear picture.
   static std::shared_ptr<VortTexture> displayObjectToTexture(const std::shared_ptr<DisplayObject>& object,
                                                              double pixelDensity = 0);
 

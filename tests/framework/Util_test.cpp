@@ -109,18 +109,14 @@ TEST_F(FittingTexts, MissingLettersTakeTheDeviceFont) {
   EXPECT_GT(line->textWidth(), 60);
 }
 
-// Two unnamed texts in one turned holder: both become pictures, and neither takes the other's place.
-TEST_F(FittingTexts, TurnedDeviceFontsBecomePicturesOfTheirOwn) {
+TEST_F(FittingTexts, TurnedDeviceFontsStayTexts) {
   const auto holder = make<DisplayContainer>();
   holder->setRotation(10);
-  const auto first = field(200, 60, 30), second = field(200, 60, 30);
-  holder->addChild(first);
-  holder->addChild(second);
-  Util::setText(first, "ゴルフ");
-  Util::setText(second, "カード");
-  EXPECT_EQ(holder->numChildren(), 4);
-  Util::setText(first, "ゴルフ場");
-  EXPECT_EQ(holder->numChildren(), 4) << "replaced, not added";
+  const auto text = field(200, 60, 30);
+  holder->addChild(text);
+  Util::setText(text, "ゴルフ");
+  EXPECT_EQ(text->text(), "ゴルフ");
+  EXPECT_EQ(holder->numChildren(), 1);
 }
 
 }  // namespace

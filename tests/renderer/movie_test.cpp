@@ -15,6 +15,24 @@ std::shared_ptr<VortMovieDef> flipBook(int frames, double frameRate, bool repeat
   return std::make_shared<VortMovieDef>(sheet, frameRate, repeating);
 }
 
+TEST(FrameMovie, ComesBackAfterItsSheetWasDisposed) {
+  MovingScene scene(60, true);
+  const auto movie = scene.layer->addChild(make<VortMovie>(flipBook(1, 30)));
+  movie->frame()->Atlas.dispose();
+  scene.stage->draw();
+  EXPECT_TRUE(movie->frame()->Atlas.isUploaded());
+}
+
+TEST(MissingArt, GivesEmptyElements) {
+  MovingScene scene(60, true);
+  scene.layer->addChild(std::shared_ptr<VortElement>());
+  scene.layer->addImage(nullptr)->center();
+  scene.layer->addImage(VortUtils::displayObjectToTexture(nullptr));
+  EXPECT_EQ(scene.layer->addChild(VortUtils::spriteToVortElement(nullptr, {"inst_a"}, 64, 64))->numChildren(),
+            0);
+  scene.stage->draw();
+}
+
 TEST(FrameMovie, EndsAfterItsLastFrame) {
   const struct {
     int frames;

@@ -116,6 +116,7 @@ GenericEaser::Ptr GenericEaser::addRotation(double start, double end) {
 }
 
 void GenericEaser::setProp(std::string_view name, double start, double end) {
+  if (!_target->property(name)) throw std::invalid_argument("no property to move: " + std::string(name));
   for (Prop& prop : _props) {
     if (prop.name != name) continue;
     prop.start = start;

@@ -50,7 +50,7 @@ ResLoader::Resource takeResource(HttpLoader& loader) {
 class Request : public Object {
  public:
   Request(std::string url, int kind, const Callback<const ResLoader::Resource&>& onLoaded, bool cache)
-      : _url(std::move(url)), _kind(kind), _onLoaded(onLoaded), _cache(cache) {}
+      : _url(std::move(url)), _kind(kind), _onLoaded(onLoaded.weak()), _cache(cache) {}
 
   void setUp() override {
     _loader = Platform::the().http->createLoader();
@@ -104,7 +104,7 @@ void ResLoader::getResource(const std::string& url, int kind, const Callback<con
   }
   if (kind < VARS || kind > BITMAP) {
     Console::error("Couldn't load " + withoutQuery(address) + " because there was no loader for it");
-    Timer::once(0, [onLoaded] { onLoaded(Resource()); });
+    Timer::once(0, [onLoaded = onLoaded.weak()] { onLoaded(Resource()); });
     return;
   }
   make<Request>(address, kind, onLoaded, cache);

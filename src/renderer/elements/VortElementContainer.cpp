@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "platform/core/DebugOutput.h"
 #include "platform/display/Input.h"
 #include "renderer/VortUtils.h"
 #include "renderer/elements/VortImage.h"
@@ -24,6 +25,7 @@ int VortElementContainer::checkIndex(int index, int last) {
 }
 
 void VortElementContainer::insert(std::shared_ptr<VortElement> child, int index) {
+  if (!child) return reportMissingArt("a child for \"" + name + "\"");
   if (child->_parent == this) return setChildIndex(child.get(), index < 0 ? numChildren() - 1 : index);
   checkChild(*child);
   // Its listeners may put it elsewhere, and change this list.

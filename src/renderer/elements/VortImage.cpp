@@ -26,6 +26,11 @@ void VortImage::attach() {
   if (_mask && _mask->_texture) _mask->_texture->Atlas.bind(*stage());
 }
 
+// A mask is mostly invisible: no drawing of its own would bring its sheet back.
+void VortImage::bindAgainIfDisposed() {
+  if (stage() && _texture && (!_binding || !_binding->uploaded())) _binding = _texture->Atlas.bind(*stage());
+}
+
 void VortImage::detach() {
   if (_dropShadow) _dropShadow->setStage(nullptr);
 }
@@ -35,6 +40,7 @@ bool VortImage::usesAtlas(const VortTextureAtlas& atlas) const {
 }
 
 void VortImage::center() {
+  if (!_texture) return;
   setOffsetX(_texture->Width() / 2);
   setOffsetY(_texture->Height() / 2);
 }
@@ -51,6 +57,7 @@ void VortImage::render(const Matrix& toClip, double parentAlpha) {
   if (!_binding || !_binding->uploaded()) return;
   std::optional<MaskPlacement> mask;
   if (_mask) {
+    _mask->bindAgainIfDisposed();
     mask = _mask->placementAsMask();
     if (!mask) return;
   }

@@ -56,6 +56,8 @@ class VortImage : public VortElement {
   void detach() override;
 
  private:
+  void bindAgainIfDisposed();
+
   std::shared_ptr<VortTexture> _texture;
   std::shared_ptr<VortTextureBinding> _binding;
   bool _smoothing;

@@ -74,6 +74,7 @@ void VortMovie::bindFrame() {
 // Drawing.
 
 void VortMovie::render(const Matrix& toClip, double parentAlpha) {
+  if (frame() && (!_binding || !_binding->uploaded())) _binding = frame()->Atlas.bind(*stage());
   if (!_binding || !_binding->uploaded()) return;
   const double a = parentAlpha * alpha();
   const bool blends = frame()->Atlas.textureSource()->transparent() || a != 1;

@@ -1,5 +1,6 @@
 #include "renderer/texture/DisplayObjectTextureSource.h"
 
+#include "framework/Util.h"
 #include "platform/display/DisplayObject.h"
 #include "renderer/VortUtils.h"
 
@@ -10,7 +11,10 @@ DisplayObjectTextureSource::DisplayObjectTextureSource(std::shared_ptr<DisplayOb
       _object(std::move(object)) {}
 
 void DisplayObjectTextureSource::getBitmapData(const PixelsCallback& callback) {
-  callback(displayObjectToTextureBitmap(*_object));
+  Util::scaleFilterTree(*_object, filterScale);
+  const auto bitmap = displayObjectToTextureBitmap(*_object);
+  Util::scaleFilterTree(*_object, 1 / filterScale);
+  callback(bitmap);
 }
 
 std::string DisplayObjectTextureSource::toString() const {

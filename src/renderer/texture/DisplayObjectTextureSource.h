@@ -12,6 +12,8 @@ class DisplayObjectTextureSource : public VortTextureSource {
   void getBitmapData(const PixelsCallback& callback) override;
   std::string toString() const override;
 
+  double filterScale = 1;  // of outlines and shadows while the node is drawn: they count in pixels
+
  private:
   std::shared_ptr<DisplayObject> _object;
 };

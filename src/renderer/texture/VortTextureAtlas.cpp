@@ -82,7 +82,9 @@ void VortTextureAtlas::addTextureData(const std::string& xml, double scale) {
   int right = 0, bottom = 0, withoutSize = 0;
   for (const pugi::xml_node& node : document.document_element().children("SubTexture")) {
     const auto scaled = [&](const char* attribute) {
-      return static_cast<int>(std::floor(std::atoi(node.attribute(attribute).value()) * scale));
+      constexpr double Largest = 1 << 20;  // far beyond any sheet, and sums still fit
+      return static_cast<int>(
+          std::clamp(std::floor(node.attribute(attribute).as_int() * scale), -Largest, Largest));
     };
     const int x = scaled("x"), y = scaled("y"), width = scaled("width"), height = scaled("height");
     addTexture(node.attribute("name").value(), x, y, width, height, -scaled("frameX"), -scaled("frameY"))

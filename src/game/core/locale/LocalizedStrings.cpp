@@ -20,7 +20,6 @@ struct State {
   std::string locale;                                      // the name under which its texts were found
   std::string caseLocale;                                  // as the device named it: capitals follow it
   std::map<std::string, LocaleTable, std::less<>> tables;  // by language
-  std::string tableLanguage;                               // of the table in use
 };
 
 State& state() {
@@ -56,6 +55,11 @@ const LocaleTable& tableOf(std::string_view language) {
   static const LocaleTable none;
   const auto found = state().tables.find(language);
   return found == state().tables.end() ? none : found->second;
+}
+
+// English serves until the language has a text of its own.
+std::string tableLanguage() {
+  return tableOf(state().language).empty() ? "en" : state().language;
 }
 
 template <class T>
@@ -134,19 +138,17 @@ void LocalizedStrings::init(std::string_view requested) {
 
   readTable("en");
   if (state().language != "en") readTable(state().language);
-  const bool isTranslated = !tableOf(state().language).empty();
-  state().tableLanguage = isTranslated ? state().language : "en";
 
   chooseFonts(state().language);
   Util::setLocale(state().locale);
 }
 
 const LocaleTable& LocalizedStrings::strings() {
-  return tableOf(state().tableLanguage);
+  return tableOf(tableLanguage());
 }
 
 bool LocalizedStrings::isLocalized(std::string_view key) {
-  if (state().tableLanguage == "en") return true;
+  if (tableLanguage() == "en") return true;
   const auto found = strings().find(key);
   return found != strings().end() && !std::holds_alternative<std::nullptr_t>(found->second);
 }

@@ -10,6 +10,7 @@
 #include "game/core/settings/GameSettings.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/board/GameBoard.h"
+#include "platform/core/DebugOutput.h"
 #include "platform/core/Platform.h"
 #include "platform/display/Bitmap.h"
 #include "platform/display/Clip.h"
@@ -51,9 +52,21 @@ std::string numbered(const char* key, int number) {
   return LocalizedStrings::fill(L[key], {{"%num%", std::to_string(number)}});
 }
 
-std::shared_ptr<TextField> letters(const std::shared_ptr<DisplayObject>& placard) {
+// A placard whose art is missing stays blank.
+std::shared_ptr<Clip> placardArt(const char* symbol) {
+  const auto art = Platform::the().symbols->create(symbol);
+  return art ? art : make<Clip>();
+}
+
+std::shared_ptr<TextField> findLetters(const std::shared_ptr<DisplayObject>& placard) {
   const auto clip = std::dynamic_pointer_cast<DisplayContainer>(placard);
   return std::dynamic_pointer_cast<TextField>(clip ? clip->childByName("inst_text") : placard);
+}
+
+std::shared_ptr<TextField> letters(const std::shared_ptr<DisplayObject>& placard) {
+  if (const auto field = findLetters(placard)) return field;
+  reportMissingArt("the letters of a placard");
+  return make<TextField>();
 }
 
 // Forgets the size that earlier texts were fitted from.
@@ -75,7 +88,7 @@ void setStarPlacards(const Clip& art) {
   for (int star = 1; star <= 3; ++star) {
     const std::string name = "inst_Star" + std::to_string(star);
     const auto number = letters(art.childByName(name));
-    setFontSize(*number, *word->textFormat(0).size);
+    setFontSize(*number, word->textFormat(0).size.value_or(DynamicFontSize));
     setPlacard(art, name.c_str(), numbered("STAR_MESSAGE_NUM", star));
     if (star == WidestNumber) state().starNumWidth = number->textWidth();
   }
@@ -97,7 +110,7 @@ void cutPlacards(VortTextureAtlas& atlas, const Clip& art) {
   constexpr int PlacardHeight = 130, SubtextHeight = 50;
   constexpr double GlowRoom = 0.8;  // of the height
   for (const auto& child : art.children()) {
-    const auto field = letters(child);
+    const auto field = findLetters(child);
     if (!field) continue;
     const int height = field == child ? SubtextHeight : PlacardHeight;
     const double width = std::min(child->width(), field->textWidth() + GlowRoom * height);
@@ -121,7 +134,7 @@ std::shared_ptr<VortTextureAtlas> drawnFrom(const std::shared_ptr<Clip>& art) {
 }
 
 void buildFixedPlacards() {
-  const auto art = Platform::the().symbols->create("TextAtlas");
+  const auto art = placardArt("TextAtlas");
   const double contentScale = KestrinTarvo::Singleton->scaleX();
   if (contentScale < 1) Util::scaleFilterTree(*art, contentScale);
   setPlacard(*art, "inst_HoleCleared", L["ALL_CARDS_CLEARED"]);
@@ -156,7 +169,7 @@ void buildFixedPlacards() {
 
 void initMultiplierPlacard() {
   State& s = state();
-  s.timerSource = Platform::the().symbols->create("timeplacard");
+  s.timerSource = placardArt("timeplacard");
   Util::scaleFilterTree(*s.timerSource, VortUtils::ScreenPixelDensity);
   setPlacard(*s.timerSource, "inst_seconds", L["SECONDS"]);
 
@@ -172,9 +185,10 @@ void initMultiplierPlacard() {
 
 void initDynamicPlacard() {
   constexpr double FilterScale = 0.5;
-  const auto art = Platform::the().symbols->create("DynamicPlacard");
+  const auto art = placardArt("DynamicPlacard");
   state().dynamicPlacardSource =
       std::dynamic_pointer_cast<DisplayContainer>(art->childByName("inst_DynamicPlacard"));
+  if (!state().dynamicPlacardSource) state().dynamicPlacardSource = art;
   Util::scaleFilterTree(*state().dynamicPlacardSource, FilterScale * VortUtils::ScreenPixelDensity);
 }
 

@@ -186,14 +186,16 @@ void Background::moveDone(const Move& move) {
 }
 
 void Background::bounce(double depth, double seconds, const Callback<>& onDone) {
-  const auto swing = [&](const std::shared_ptr<VortElement>& element, const Callback<>& done = nullptr) {
+  const auto swing = [&](const std::shared_ptr<VortElement>& element, double rest,
+                         const Callback<>& done = nullptr) {
     const auto tween = GenericEaser::ease(element, seconds, GenericEaser::WAVE, done);
-    tween->addProp("y", element->y(), element->y() + depth)->outliveHole();
+    tween->addProp("y", rest, rest + depth)->outliveHole();
     tween->Reset = true;
   };
-  if (_clouds) swing(_clouds);
-  swing(_midgrounds);
-  swing(BackgroundImg, onDone);
+  if (_clouds) swing(_clouds, _clouds->y());
+  // A change of course may have cut the move short, with the foreground still on its way.
+  swing(_midgrounds, 0);
+  swing(BackgroundImg, 0, onDone);
 }
 
 void Background::bounceAgain() {

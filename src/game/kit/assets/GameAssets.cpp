@@ -72,7 +72,8 @@ class PictureFetch : public Object {
       : _name(std::move(name)), _callback(callback.weak()) {}
 
   void start(double timeoutSeconds) {
-    if (timeoutSeconds > 0) _timeout = Timer::once(timeoutSeconds * 1000, bind(&PictureFetch::timedOut));
+    if (timeoutSeconds > 0)
+      _timeout = Timer::once(timeoutSeconds * 1000, Callback<>(bind(&PictureFetch::timedOut)).weak());
     fetch(GameSettings::AssetsURL + _name, HttpLoader::Form::Bytes,
           [self = self(this)](HttpLoader* loader) { self->arrived(loader); });
   }

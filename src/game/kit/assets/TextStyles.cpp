@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "framework/Util.h"
 #include "platform/core/Platform.h"
 #include "platform/display/SymbolLibrary.h"
 #include "platform/display/TextField.h"
@@ -82,7 +83,9 @@ void TextStyles::init() {
   if (art) {
     for (const auto& child : art->children()) {
       const auto field = std::dynamic_pointer_cast<TextField>(child);
-      if (field) samples()[field->name] = {field->defaultTextFormat(), field->filters()};
+      if (!field) continue;
+      Util::fixBevelFilters(*field);
+      samples()[field->name] = {field->defaultTextFormat(), field->filters()};
     }
   }
   EMBEDDED_FONT_STANDARD = sample("brown_std").format.font.value_or(EMBEDDED_FONT_STANDARD);

@@ -26,6 +26,7 @@ void EffectBase::setUp() {
   std::erase_if(effects, [](const auto& effect) { return effect.expired(); });
   effects.push_back(self(this));
   TimeMan::addEventListener(UpdateEvent::UPDATE, bind(&EffectBase::onFrameUpdate));
+  TimeMan::addEventListener("clear", bind(&EffectBase::end));
 }
 
 void EffectBase::endRunning(const std::type_info& kind, const SceneNode& object) {
@@ -47,11 +48,19 @@ void EffectBase::onFrameUpdate(UpdateEvent& event) {
 void EffectBase::onDone() {
   if (Done) return;
   const auto keepAlive = shared_from_this();
+  end();
+  _onComplete();
+}
+
+void EffectBase::end() {
+  if (Done) return;
+  const auto keepAlive = shared_from_this();
+  TimeMan::removeEventListener("clear", bind(&EffectBase::end));
   TimeMan::removeEventListener(UpdateEvent::UPDATE, bind(&EffectBase::onFrameUpdate));
   std::erase_if(runningEffects(), [&](const auto& effect) { return effect.lock() == keepAlive; });
   restore();
   Done = true;
-  _onComplete();
+  ended();
 }
 
 void EffectBase::restore() {

@@ -41,6 +41,8 @@ class EffectBase : public Object {
   static void endRunning(const std::type_info& kind, const SceneNode& object);
 
   virtual void animate(SceneNode& object, double seconds) = 0;
+  // Puts back what else the effect has changed. Runs once at its end, also when that is the end of the hole.
+  virtual void ended() {}
   double elapsedSeconds() const { return _elapsedSeconds; }
 
   double startValue(std::size_t property) const { return _saved[property].value; }
@@ -48,6 +50,7 @@ class EffectBase : public Object {
 
  private:
   void onFrameUpdate(UpdateEvent& event);
+  void end();
   void restore();
 
   struct Saved {

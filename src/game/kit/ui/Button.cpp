@@ -33,7 +33,8 @@ const std::shared_ptr<VortTextureAtlas>& Button::atlas() {
 }
 
 std::shared_ptr<VortImage> Button::picture(const std::string& textureName) {
-  return make<VortImage>(atlas()->getTexture(textureName));
+  const auto texture = atlas()->getTexture(textureName);
+  return make<VortImage>(texture ? texture : VortUtils::displayObjectToTexture(nullptr));
 }
 
 Button::Button(const ButtonStyle& style, std::optional<std::string> label, const Listener& onClick,
@@ -86,8 +87,8 @@ void Button::addCheck() {
   _check->interactive = false;
   _check->visible = false;
   _check->center();
-  _check->setX(_check->texture()->Width() / 2);
-  _check->setY(_check->texture()->Height() / 2 - CheckRise);
+  _check->setX(_check->offsetX());
+  _check->setY(_check->offsetY() - CheckRise);
 }
 
 void Button::setChecked(bool checked) {

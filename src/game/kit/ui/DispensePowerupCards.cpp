@@ -154,7 +154,8 @@ void DispensePowerupCards::darken() {
 void DispensePowerupCards::fadeDarkness(double alpha, bool remove) {
   constexpr double FadeTime = 0.2;
   GenericEaser::ease(_darkness, FadeTime, GenericEaser::LINEAR, nullptr, remove)
-      ->addProp("alpha", _darkness->alpha(), alpha);
+      ->addProp("alpha", _darkness->alpha(), alpha)
+      ->outliveHole();
 }
 
 void DispensePowerupCards::flyToEndingPos() {

@@ -54,6 +54,7 @@ std::shared_ptr<GenericDialog> GenericDialog::showDialog(std::string_view title,
                                                          int imageX, int imageY, bool useDimmer, int width,
                                                          int height) {
   closeOpenDialog();
+  if (buttonStyle == BUTTON_STYLE_ROOM) buttonStyle = 0;  // nobody would add the button
   const auto box = make<GenericDialog>(title, text, image, closure, buttonStyle, buttonText, imageX, imageY,
                                        width, height);
   if (useDimmer) box->_myDimmer = Dimmer::addDimmer();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <limits>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -46,7 +47,7 @@ class GenericDialog : public DisplayContainer, public MessageBox {
   static constexpr int BUTTON_STYLE_BG = 1048574;
   static constexpr int BUTTON_STYLE_NONE = 65535;
   // Leaves room for a button that somebody else adds.
-  static constexpr int BUTTON_STYLE_ROOM = -1;
+  static constexpr int BUTTON_STYLE_ROOM = std::numeric_limits<int>::min();
 
   // The one box that the next one closes. Whoever clears it keeps the box that stands there.
   static inline std::shared_ptr<MessageBox> OpenDialog;

@@ -1,6 +1,7 @@
 #include "game/kit/ui/GenericDialogStage3D.h"
 
 #include "framework/AppBase.h"
+#include "framework/Util.h"
 #include "framework/easing/GenericEaser.h"
 #include "game/kit/ui/Button.h"
 #include "renderer/VortUtils.h"
@@ -32,6 +33,7 @@ void GenericDialogStage3D::setUp() {
     _button->setY(box->buttonPlace().y - _button->height() / 2 + _button->offsetY());
     _button->setRotation(GenericDialog::BUTTON_TURN);
   }
+  Util::scaleFilterTree(*box, 1 / VortUtils::ScreenPixelDensity);  // a box has scaled its own
   _texture = VortUtils::displayObjectToTexture(box, VortUtils::ScreenPixelDensity);
   addChildAt(make<VortImage>(_texture), 0)->interactive = false;
 }
