@@ -23,6 +23,7 @@
 #include "game/hole/modes/GameBoardEffects.h"
 #include "game/hole/modes/GreatShotMeter.h"
 #include "game/hole/powerups/MegaPowerup.h"
+#include "game/hole/powerups/Powerups.h"
 #include "game/hole/prompts/ChallengeFailDialog.h"
 #include "game/hole/prompts/HoleFailScreen2.h"
 #include "game/hole/store/StoreInHoleBase.h"
@@ -93,6 +94,7 @@ void GameBoard::release() {
   CardEffects->removeChildren();  // with the trails of flying cards, which nothing else would stop
   _idleTimer->stop();
   MegaPowerup::cleanup();
+  *PowerupPauser = Powerups();  // its critters will never be done, and what waits for them holds the board
   Longdrive->stop();
   Music::stop();
   Music::stopGameLoop();
