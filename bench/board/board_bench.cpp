@@ -3,12 +3,11 @@
 // 16.7 ms, and no memory taken in a frame in which nothing new appears.
 
 #include <cstdio>
-#include <cstdlib>
 #include <filesystem>
 #include <fstream>
-#include <new>
 #include <sstream>
 
+#include "bench/Allocations.h"
 #include "bench/Measure.h"
 #include "framework/TimeMan.h"
 #include "framework/Util.h"
@@ -23,22 +22,6 @@
 #include "renderer/elements/VortTextRendered.h"
 #include "renderer/texture/BitmapTextureSource.h"
 #include "renderer/texture/VortTextureAtlas.h"
-
-namespace {
-long allocations = 0;
-}
-
-[[gnu::noinline]] void* operator new(std::size_t size) {
-  ++allocations;
-  if (void* const memory = std::malloc(size)) return memory;
-  throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept {
-  std::free(memory);
-}
-[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept {
-  std::free(memory);
-}
 
 namespace {
 

@@ -9,6 +9,7 @@
 
 class SceneNode;
 class Script;
+class Session;
 
 // What one feature of the game adds to `drive`: commands, things to tap, keys of the state. Each has a file
 // in features/, which ends in its registration:
@@ -30,6 +31,8 @@ struct Feature {
     std::string kind;
     using Nodes = std::vector<std::shared_ptr<SceneNode>>;
     Nodes (*find)(const Line& arguments);  // the first of them that can be reached is meant
+    // For what a drag across the middle of its window does not move.
+    void (*scrollTo)(Session& session, const Line& arguments) = nullptr;
   };
 
   std::vector<Command> commands;

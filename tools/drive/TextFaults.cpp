@@ -32,7 +32,7 @@ bool holdsToken(const std::string& text) {
 }
 
 // toDisplay: from the field's coordinates.
-std::string faultOf(const TextField& field, const Matrix& toDisplay) {
+std::string faultOf(const TextField& field, const Matrix& toDisplay, bool mayCrossEdge = false) {
   if (field.input()) return "";
   if (isBareKey(field.text())) return "is a bare key";
   if (holdsToken(field.text())) return "holds a token";
@@ -42,12 +42,19 @@ std::string faultOf(const TextField& field, const Matrix& toDisplay) {
       field.textFormat(0).size.value_or(12) * std::hypot(toDisplay.c, toDisplay.d) / AppBase::PixelsPerUnit;
   if (size < SmallestReadable) return "is only " + std::to_string(std::lround(size)) + " units high";
 
+  if (mayCrossEdge) return "";
   Rect letters;
   for (int i = 0; i < field.length(); ++i) letters = letters.united(field.charBoundaries(i).value_or(Rect()));
   const Rect seen = toDisplay.bounds(letters);
   const double slack = EdgeSlack * AppBase::PixelsPerUnit, width = Platform::the().display->width();
   const auto crosses = [&](double edge) { return seen.x < edge - slack && seen.right() > edge + slack; };
   return crosses(0) || crosses(width) ? "is cut off by the screen's edge" : "";
+}
+
+// The slots of the store run on beyond the screen.
+bool isOnDrum(const Sight& sight, const Sight::Piece& piece) {
+  if (piece.name == "drum") return true;
+  return piece.parent >= 0 && isOnDrum(sight, sight.pieces()[static_cast<std::size_t>(piece.parent)]);
 }
 
 }  // namespace
@@ -58,7 +65,8 @@ std::vector<std::string> findTextFaults(const Sight& sight) {
     if (!piece.isShown || piece.text.empty() || piece.area.intersection(piece.window).empty()) continue;
     std::string fault;
     if (auto* text = dynamic_cast<VortTextRendered*>(piece.node.get())) {
-      fault = faultOf(text->layOut(), Matrix::translation(text->fieldX(), 0).then(text->globalTransform()));
+      fault = faultOf(text->layOut(), Matrix::translation(text->fieldX(), 0).then(text->globalTransform()),
+                      isOnDrum(sight, piece));
     } else if (const auto* field = dynamic_cast<const TextField*>(piece.node.get())) {
       fault = faultOf(*field, field->globalTransform());
     }

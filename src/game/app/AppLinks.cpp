@@ -14,6 +14,7 @@
 #include "game/hole/courses/TournamentEvent.h"
 #include "game/hole/layouts/HoleLayoutsEmbedded.h"
 #include "game/hole/store/BundleDialog.h"
+#include "game/hole/store/StoreInHoleBase.h"
 #include "game/kit/assets/CardImages.h"
 #include "game/kit/assets/Downloads.h"
 #include "game/kit/assets/Music.h"
@@ -264,7 +265,7 @@ std::shared_ptr<VortElementContainer> AppLinks::cardEffects() {
 }
 
 std::shared_ptr<ItemShelf> AppLinks::shelf() {
-  return nullptr;
+  return isGameInProgress() ? board()->Store : nullptr;
 }
 
 // The daily hole.

@@ -9,6 +9,7 @@
 #include "game/hole/challenges/HoleChallenge.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/hud/ScoreDisplay.h"
+#include "game/hole/store/StoreInHoleBase.h"
 #include "platform/data/Json.h"
 #include "renderer/elements/VortTarget.h"
 
@@ -38,7 +39,7 @@ void describeBoard(Json& state) {
   for (const auto& card : board.tableauCards()) cards.push_back(describeCard(board, *card));
   state["board"].update({{"hole", board.Hole ? board.Hole->id : 0},
                          {"tableau", board.CurrentRound},
-                         {"running", board.Running},
+                         {"running", board.Running && !board.Store->isComingIn()},
                          {"gameOver", board.GameOver},
                          {"score", board.Score->getScore()},
                          {"shownScore", board.Score->displayScore()},

@@ -43,6 +43,11 @@ void scrollTo(Script& script, const Line& line) {
   constexpr double Reach = 0.3;  // of the window, for one drag
   constexpr double DragSeconds = 0.3, RestSeconds = 0.3;
   Session& session = script.session();
+  for (const Feature& feature : Feature::all()) {
+    for (const Feature::Target& target : feature.targets) {
+      if (target.scrollTo && target.kind == line.word(0)) return target.scrollTo(session, line.from(1));
+    }
+  }
   std::optional<Point> before;
   for (int drags = 0; drags < MostDrags; ++drags) {
     const Sight sight;

@@ -106,7 +106,11 @@ const PremiumItems::Item* PremiumItems::getItemBySKU(std::string_view sku) {
 
 std::string PremiumItems::getName(int id) {
   const Item* const item = getItem(id);
-  return item ? L["ITEM_" + plainUpperCase(item->name())] : std::string();
+  return item ? L[textKey(*item)] : std::string();
+}
+
+std::string PremiumItems::textKey(const Item& item, std::string_view ending) {
+  return "ITEM_" + plainUpperCase(item.name()) + std::string(ending);
 }
 
 std::string PremiumItems::imageClass(int id) {

@@ -45,6 +45,8 @@ class PremiumItems {
   static const Item* getItemBySKU(std::string_view sku);
   static std::string getName(int id);     // in the player's language
   static std::string imageClass(int id);  // symbol of the item's picture; empty: none
+  // Of a text about the item: "ITEM_JOKER" and the ending.
+  static std::string textKey(const Item& item, std::string_view ending = "");
 
   static ItemList getItemsByCategory(std::string_view category, bool unlockedOnly = false);
   // Power-ups that unlock up to the last hole of a course. 0: the course has no holes.

@@ -23,7 +23,7 @@
 #include "game/hole/modes/GameBoardEffects.h"
 #include "game/hole/modes/GreatShotMeter.h"
 #include "game/hole/powerups/Powerups.h"
-#include "game/hole/store/StoreInHoleBase.h"
+#include "game/hole/store/StoreInHoleBottom_v2.h"
 #include "game/kit/assets/Background.h"
 #include "game/kit/assets/Music.h"
 #include "game/kit/effects/Sparks.h"
@@ -223,7 +223,7 @@ void GameBoard::startMapGame(const std::shared_ptr<HoleDescriptor>& holeData) {
   }
   if (Hole->gameMode.isTimed) setTimeLimit();
   if (Hole->drawPileCount() > 0) _cardFrame->showCardCount();
-  Store = make<StoreInHoleBase>();
+  Store = make<StoreInHoleBottom_v2>(self(this));
   reportTutorialHole(Hole->id, "begin");
 
   CurrentLayout = getLayout();

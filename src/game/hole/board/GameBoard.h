@@ -209,6 +209,8 @@ class GameBoard : public Object, public CardBoard {
   bool drawPowerup(DeckCard& powerupCard);
   void showHoleFailMini();
   void showHoleFailUpsell();
+  void itemDialogDismissed();  // a player without cards is asked again what to do
+  void storeHintHidden();      // and gets the quit button back that the hint displaced
   int getNumberRemainingCardsInHole() const;
 
   // GameBoardDiscard.cpp: discard piles, and cards added to the draw pile.

@@ -7,6 +7,7 @@
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/hud/CardFrame.h"
 #include "game/hole/hud/TimerDisplay.h"
+#include "game/hole/store/StoreInHoleBase.h"
 #include "game/kit/assets/Background.h"
 #include "renderer/elements/VortRect.h"
 
@@ -40,6 +41,7 @@ void GameBoard::openSecondPile() {
   placeDrawPile(DOUBLEDRAW_X);
   if (VisibleDiscard) GenericEaser::translateTo(VisibleDiscard, DOUBLEDISCARD2_X, MiddleY, SlideTime);
   _cardFrame->setCardCount(3);
+  Store->keepPlace();
   drawLeftDiscard(true);
   TimeMan::callAfter(bind(&GameBoard::lowerDiscards), SlideTime);
 }
@@ -70,6 +72,7 @@ void GameBoard::endDoubleDeal() {
   placeDrawPile(DRAW_X);
   if (VisibleDiscard) GenericEaser::translateTo(VisibleDiscard, DISCARD_X, DECK_Y, CloseTime);
   _cardFrame->setCardCount(2);
+  Store->keepPlace();
   if (VisibleDiscard2) VisibleDiscard2->removeFromParent();
   VisibleDiscard2.reset();
 }

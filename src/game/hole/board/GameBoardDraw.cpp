@@ -321,6 +321,16 @@ void GameBoard::showHoleFailUpsell() {
   HoleFailUpsell::show(*this);
 }
 
+void GameBoard::itemDialogDismissed() {
+  if (HoleFailUpsellShown && !_holeFailScreen && isLimitedDeck() && Draw->length() == 0) showHoleFailMini();
+}
+
+void GameBoard::storeHintHidden() {
+  if (_holeFailScreen && isLimitedDeck() && Draw->length() == 0 && findSuggestedMove() == DrawButton) {
+    _holeFailScreen->showQuitButton();
+  }
+}
+
 int GameBoard::getNumberRemainingCardsInHole() const {
   const std::vector<int> counts = HoleLayouts::getCourseCardCounts();
   int cards = CardsOnBoard;

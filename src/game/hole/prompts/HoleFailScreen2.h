@@ -15,6 +15,7 @@ class HoleFailScreen2 : public VortElementContainer {
   void setUp() override;
 
   void show();
+  void showQuitButton() {}  // the plank does not take turns with other messages yet
   void close(bool shouldCleanup = true);
   bool isOpen() const { return _isOpen; }
 

@@ -1,8 +1,12 @@
 #pragma once
 
+#include <memory>
+#include <vector>
+
 #include "framework/TimeMan.h"
 
 class GameBoard;
+class VortElement;
 
 // The lessons within a hole. There are none yet.
 class Tutorial {
@@ -16,4 +20,9 @@ class Tutorial {
     TimeMan::callAfterNextFrame(onContinue);
     return false;
   }
+
+  // Over the free slot: the first card has landed in it, or has bounced off.
+  using Highlights = std::vector<std::shared_ptr<VortElement>>;
+  static void showFreePowerupTutorial(const Highlights& /*highlightedThings*/) {}
+  static void showFreePowerupOverflowTutorial(const Highlights& /*highlightedThings*/) {}
 };

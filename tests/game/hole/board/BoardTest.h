@@ -18,6 +18,7 @@
 #include "game/hole/hud/PlacardImages.h"
 #include "game/hole/hud/ScoreDisplay.h"
 #include "game/hole/layouts/HoleLayout.h"
+#include "game/hole/store/StoreInHoleBase.h"
 #include "game/kit/assets/CardImages.h"
 #include "game/kit/assets/Textures.h"
 #include "platform/core/DebugOutput.h"
@@ -133,6 +134,7 @@ class BoardTest : public StageTest {
   void waitForPlay() {
     for (int i = 0; i < 60 * 30 && !board->Running; ++i) frames(1);
     ASSERT_TRUE(board->Running);
+    while (board->Store->isComingIn()) frames(1);
     frames(1);
   }
 

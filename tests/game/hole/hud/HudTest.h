@@ -11,7 +11,7 @@
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/courses/MapCourses.h"
 #include "game/hole/hud/PlacardImages.h"
-#include "game/hole/store/StoreInHoleBase.h"
+#include "game/hole/store/StoreInHoleBottom_v2.h"
 #include "game/kit/assets/CardImages.h"
 #include "game/kit/assets/Particles.h"
 #include "game/kit/assets/Textures.h"
@@ -61,7 +61,7 @@ class HudTest : public StageTest {
     KestrinTarvo::Singleton->setupBoard();
     board = KestrinTarvo::Singleton->CurrentBoard.get();
     board->Hole = make<HoleDescriptor>(1, Id, Id, 0, 0, std::vector<double>());
-    board->Store = make<StoreInHoleBase>();
+    board->Store = make<StoreInHoleBottom_v2>(KestrinTarvo::Singleton->CurrentBoard);
     board->setVisible(true);
     sound->plays.clear();
   }

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <cstdlib>
+#include <new>
+
+// Counts what a thread takes from the heap. One source of a program includes it.
+inline thread_local long allocations = 0;
+
+[[gnu::noinline]] void* operator new(std::size_t size) {
+  ++allocations;
+  if (void* const memory = std::malloc(size)) return memory;
+  throw std::bad_alloc();
+}
+[[gnu::noinline]] void operator delete(void* memory) noexcept {
+  std::free(memory);
+}
+[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept {
+  std::free(memory);
+}

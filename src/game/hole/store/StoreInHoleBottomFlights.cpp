@@ -1,0 +1,241 @@
+// Cards that fly into the store: a drawn one into the free slot, those of the streak meter onto their stack.
+
+#include "framework/AppBase.h"
+#include "framework/TimeMan.h"
+#include "game/core/settings/Settings.h"
+#include "game/hole/board/GameBoard.h"
+#include "game/hole/courses/HoleDescriptor.h"
+#include "game/hole/store/CardFlight.h"
+#include "game/hole/store/FreePowerupContainer.h"
+#include "game/hole/store/PowerupCard.h"
+#include "game/hole/store/StoreInHoleBottom_v2.h"
+#include "game/hole/store/StoreInHoleItemBase.h"
+#include "game/hole/store/StoreLook.h"
+#include "game/hole/tutorial/Tutorial.h"
+#include "game/kit/assets/SoundEffects.h"
+#include "game/kit/effects/ObjectSpinArc.h"
+#include "game/services/marketing/EventUtils.h"
+
+namespace {
+
+constexpr double BounceOffShare = 1.2;  // of its height: how far above a full slot a card stops
+
+// A few frames later, unless the hole has ended by then.
+void soonInHole(const std::shared_ptr<StoreInHoleBase>& store, const Callback<>& step) {
+  TimeMan::callAfterNextFrame([store, step] {
+    if (store->board()) step();
+  });
+}
+
+}  // namespace
+
+bool StoreInHoleBottom_v2::isLockedHere(int itemId) const {
+  return !board() || PremiumItems::isLockedFromHole(itemId, board()->Hole->id);
+}
+
+bool StoreInHoleBottom_v2::takesFreeCard(int itemId) const {
+  return !isLockedHere(itemId) && PremiumItems::isValidFreeCategory(itemId);
+}
+
+std::shared_ptr<PowerupCard> StoreInHoleBottom_v2::launchCard(int itemId, Point start, bool tutorial) {
+  constexpr double Tilt = -7;
+  const auto card = make<PowerupCard>(*PremiumItems::getItem(itemId), tutorial, true);
+  card->setRotation(Tilt);
+  StoreLook::place(*card, start);
+  return board()->CardEffects->addChild(card);
+}
+
+void StoreInHoleBottom_v2::liftOverStore(const std::shared_ptr<VortElement>& picture) {
+  VortElementContainer& stage = *board()->CardStage;
+  StoreLook::lift(picture, stage, stage.getChildIndex(_freeSlot.get()) + 1);
+}
+
+// Into the free slot.
+
+bool StoreInHoleBottom_v2::movePowerupCardToFreeSlot(int itemId, double startX, double startY,
+                                                     bool tutorial) {
+  if (!takesFreeCard(itemId)) return false;
+  SoundEffects::play(SoundEffects::FreePowerupReceived);
+  disableGame();
+  const auto card = launchCard(itemId, {startX, startY}, tutorial);
+  showFreePowerupSlot();
+  // Not the slot's completion: that is lost when somebody else moves the slot.
+  const auto store = self(this);
+  const auto fly = [store, card] {
+    soonInHole(store, [store, card] { store->animatePowerupToFreeSlot(card); });
+  };
+  TimeMan::callAfter(fly, _shiftMotion.isRunning() ? FREE_SLOT_SECONDS : 0);
+  return true;
+}
+
+void StoreInHoleBottom_v2::animatePowerupToFreeSlot(const std::shared_ptr<PowerupCard>& card) {
+  constexpr double FullTurn = 360;
+  Point destination = board()->CardEffects->globalToLocal(_freeSlot->getWorldDestinationPoint());
+  if (_freeSlot->occupied()) destination.y -= BounceOffShare * card->cardHeight() / 2;
+  const auto store = self(this);
+  const auto flipped = [store, card] {
+    if (store->_freeSlot->occupied()) store->_freeSlot->showBlocker();
+    store->liftOverStore(card);
+  };
+  CardFlight{card, destination, FullTurn, true, flipped, [store, card] { store->landInFreeSlot(card); }}.start();
+}
+
+void StoreInHoleBottom_v2::landInFreeSlot(const std::shared_ptr<PowerupCard>& card) {
+  _freeSlot->hideBlocker();
+  if (_freeSlot->occupied() || board()->InLeewayPeriod) {
+    onMovePowerupCardToStoreComplete(false);
+    return loseCard(card, card->item());
+  }
+  showFreePowerupSlot();  // the card before may have taken it down
+  _freeSlot->addFreeItem(card, [store = self(this)] {
+    if (!Settings::hasSeen(Settings::TUTORIAL_FREE_POWERUP)) {
+      Tutorial::showFreePowerupTutorial({store->_freeSlot});
+    }
+    store->onMovePowerupCardToStoreComplete(false);
+  });
+}
+
+// Onto a stack.
+
+bool StoreInHoleBottom_v2::movePowerupArrayToStore(int itemId, const Icons& icons, double startDelay,
+                                                   double pauseDelay, bool hideStoreOnComplete) {
+  if (icons.empty()) return false;
+  if (isLockedHere(itemId)) {
+    for (const auto& icon : icons) icon->removeFromParent();
+    return false;
+  }
+  const auto store = self(this);
+  const auto send = [store, itemId, icons, startDelay, pauseDelay, hideStoreOnComplete] {
+    double delay = startDelay;
+    for (const auto& icon : icons) {
+      store->movePowerupCardToStore(itemId, icon->x(), icon->y(), delay, icon, hideStoreOnComplete);
+      delay += pauseDelay;
+    }
+  };
+  showPowerup(itemId, [store, send] { soonInHole(store, send); });
+  return true;
+}
+
+bool StoreInHoleBottom_v2::movePowerupCardToStore(int itemId, double startX, double startY, double delay,
+                                                  const std::shared_ptr<VortElement>& icon,
+                                                  bool hideStoreOnComplete) {
+  constexpr double TimeToAddSlot = 0.6;
+  if (isLockedHere(itemId)) return false;
+  SoundEffects::play(SoundEffects::FreePowerupReceived);
+  disableGame();
+
+  Delivery delivery{icon ? icon : launchCard(itemId, {startX, startY}, false), getStoreItem(itemId), delay,
+                    hideStoreOnComplete};
+  if (!delivery.slot && _pendingNewPowerup && _pendingNewPowerup->itemID() == itemId) {
+    delivery.slot = _pendingNewPowerup;
+    delivery.delay += TimeToAddSlot;
+  }
+  const auto store = self(this);
+  Callback<> whenShown;
+  if (!delivery.slot) {
+    delivery.slot = _pendingNewPowerup = makeSlot(*PremiumItems::getItem(itemId));
+    whenShown = [store, delivery] {
+      store->scrollToRecentPowerup(delivery.slot->unlocksAt(),
+                                   [store, delivery] { store->addItemToStore(delivery); });
+    };
+  } else if (_drum->overflows()) {
+    whenShown = [store, itemId, delivery] {
+      store->showPowerup(itemId, [store, delivery] { store->animateToStore(delivery); });
+    };
+  } else {
+    animateToStore(delivery);
+    return true;
+  }
+  if (_showing) {
+    whenShown();
+  } else {
+    show(whenShown);
+  }
+  return true;
+}
+
+// The new slot joins at the far end, and one step to the right brings it to the front.
+void StoreInHoleBottom_v2::addItemToStore(const Delivery& delivery) {
+  _drum->append(delivery.slot);
+  if (_pendingNewPowerup == delivery.slot) _pendingNewPowerup.reset();
+  resizeScroll();
+  const auto store = self(this);
+  soonInHole(store, [store, delivery] {
+    store->scrollToPowerup(
+        delivery.slot, [store, delivery] { store->animateToStore(delivery); }, StoreDrum::Way::Right);
+  });
+}
+
+void StoreInHoleBottom_v2::animateToStore(const Delivery& delivery) {
+  disableGame();  // the drum's turn has lifted the lock
+  TimeMan::callAfter([store = self(this), delivery] { store->animateToStorePowerup(delivery); },
+                     delivery.delay);
+}
+
+void StoreInHoleBottom_v2::animateToStorePowerup(const Delivery& delivery) {
+  constexpr double NearlyFullTurn = 350;
+  const StoreInHoleItemBase& slot = *delivery.slot;
+  const bool willBeLost = slotInTheWay(delivery.slot) != nullptr;
+  const Point aim = willBeLost ? Point{-slot.itemWidth(), -BounceOffShare * slot.itemHeight()}
+                               : Point{-slot.itemWidth() / 2, -slot.itemHeight() / 2};
+  const Point origin = slot.parent() ? Point{slot.x(), slot.y()} : Point{iconWidth(), 0};
+  const Point destination =
+      StoreLook::convert({origin.x + aim.x, origin.y + aim.y}, *_storeItemContainer, *board()->CardEffects);
+
+  const auto store = self(this);
+  const auto flipped = [store, delivery] {
+    if (store->slotInTheWay(delivery.slot)) delivery.slot->showBlocker();
+    store->liftOverStore(delivery.picture);
+  };
+  const bool hasRays = slot.item().category() != PremiumItems::CATEGORY_GREATSHOT;
+  const auto landed = [store, delivery] { store->landInSlot(delivery); };
+  CardFlight{delivery.picture, destination, NearlyFullTurn, hasRays, flipped, landed}.start();
+}
+
+// The player holds one free power-up at a time; Great Shots don't count.
+StoreInHoleBase::Slot StoreInHoleBottom_v2::slotInTheWay(const Slot& target) const {
+  if (target->item().category() == PremiumItems::CATEGORY_GREATSHOT) return nullptr;
+  for (const Slot& slot : slots()) {
+    if (slot->hasFreeItem()) return slot;
+  }
+  return nullptr;
+}
+
+void StoreInHoleBottom_v2::landInSlot(const Delivery& delivery) {
+  const auto store = self(this);
+  const auto done = [store, hides = delivery.hidesStore] { store->onMovePowerupCardToStoreComplete(hides); };
+  delivery.slot->hideBlocker();
+  const Slot inTheWay = slotInTheWay(delivery.slot);
+  if (!inTheWay) {
+    if (!board()->InLeewayPeriod) delivery.slot->visible = true;
+    return delivery.slot->addFreeItem(delivery.picture, done);
+  }
+  done();
+  loseCard(delivery.picture, delivery.slot->item(), [store, inTheWay] {
+    if (store->_drum->overflows()) store->scrollToPowerup(inTheWay);
+  });
+}
+
+// The end of either.
+
+void StoreInHoleBottom_v2::loseCard(const std::shared_ptr<VortElement>& picture,
+                                    const PremiumItems::Item& item, const Callback<>& onGone) {
+  constexpr double Right = 300, BelowScreen = 300;
+  SoundEffects::play(SoundEffects::FreePowerupLost);
+  ObjectSpinArc::arcTo(picture, picture->x() + Right, AppBase::ScreenHeight + BelowScreen, 1, 1, 1,
+                       [picture, onGone] {
+                         picture->removeFromParent();
+                         onGone();
+                       });
+  if (!Settings::hasSeen(Settings::TUTORIAL_FREE_POWERUP_OVERFLOW) && !board()->InLeewayPeriod) {
+    Tutorial::showFreePowerupOverflowTutorial({_freeSlot});
+  }
+  EventUtils::customEvent(EventUtils::powerupNameToEventName(item.name()) + "_lost", 1, 1,
+                          {"items", "item_added_lost", "power_up_award_lost"},
+                          EventUtils::buildGamePlayRollUp(*board()));
+}
+
+void StoreInHoleBottom_v2::onMovePowerupCardToStoreComplete(bool hidesStore) {
+  if (hidesStore) hide();
+  enableGame();
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <memory>
+
+#include "game/core/player/PremiumItems.h"
+#include "game/kit/ui/DialogBase.h"
+
+class PlayerItemsEvent;
+class StoreInHoleBase;
+class VortTarget;
+
+// Base of the dialog that is open while a power-up waits for its target; one at a time. Showing it starts the
+// item's power-up. The cards stay tappable, the draw pile does not, and a tap anywhere else closes it.
+//
+// It closes in two steps. `close` takes the input away and lets a power-up that was not used hide its
+// preview; then, inside `close` or frames later, `onPrevisHide` gives the input back and calls onClose.
+class StoreInHoleItemDialogBase : public DialogBase {
+ public:
+  // For the store of the hole in play. tutorial: only using the power-up closes it.
+  StoreInHoleItemDialogBase(const PremiumItems::Item& item, bool tutorial, Callback<> onClose);
+  void setUp() override;
+
+  // A dialog is the open one from its making to the end of its `close`.
+  static std::shared_ptr<StoreInHoleItemDialogBase> dialog();
+  static bool isShowing() { return dialog() != nullptr; }
+  static bool isOpenDialogClosing();
+  static void closeOpenDialog();
+  static void discardOpenDialog();  // with the hole: at once, whatever it is doing
+
+  void show(const Callback<>& onShow = nullptr) override;
+  void close(
+      const Callback<>& onClosed = nullptr) override;  // refused during a purchase; onClosed is not used
+
+  const PremiumItems::Item& item() const { return _item; }
+  int count() const;
+  virtual int purchased() const;  // what the dialog shows
+  virtual int free() const;
+
+ protected:
+  void initDialog() override {}
+  void onClickClose(Event& tap) override;
+  void cleanup() override;
+  virtual void setCount(bool animate = true) = 0;
+  virtual void onPrevisHide();
+  std::shared_ptr<StoreInHoleBase> store() const;  // none once its hole is over
+
+  const PremiumItems::Item _item;
+  const bool _tutorial;
+  bool _purchasing = false;
+
+ private:
+  void onCountUpdate(PlayerItemsEvent& event);
+
+  std::weak_ptr<StoreInHoleBase> _store;
+  std::shared_ptr<VortTarget> _clickMask;
+  Callback<> _onClose;
+  bool _hasBegunToClose = false;
+};
