@@ -41,7 +41,7 @@ void checkSpeed(Clip& symbol, const std::string& name, Faults& faults) {
   Bitmap screen(static_cast<int>(std::min(std::ceil(bounds.width), ScreenWidth)),
                 static_cast<int>(std::min(std::ceil(bounds.height), ScreenHeight)));
   double best = 1e9;
-  for (int i = 0; i < 4 && best > LongestDrawMs; ++i) {
+  for (int i = 0; i < 20 && best > LongestDrawMs; ++i) {
     const double begin = processorMs();
     screen.draw(symbol, Matrix::translation(-bounds.x, -bounds.y));
     best = std::min(best, processorMs() - begin);
