@@ -44,7 +44,7 @@ class TimeoutLoader : public Object {
     end(nullptr, &error);
   }
 
-  void end(const Bytes* body, const NetError* error) {
+  void end(Bytes* body, const NetError* error) {
     if (_timer) _timer->stop();
     std::exchange(_done, nullptr)(body, error);
   }

@@ -15,7 +15,7 @@ class RestHelper {
  public:
   RestHelper() = delete;
 
-  using Done = Callback<const Bytes*, const NetError*>;
+  using Done = Callback<Bytes*, const NetError*>;  // the body may be moved away
   static constexpr double DefaultTimeoutMs = 6000;
   static constexpr double NoTimeout = 0;
 

@@ -32,6 +32,7 @@
 #include "game/services/friends/FriendsFetch.h"
 #include "game/services/marketing/EventUtils.h"
 #include "game/services/marketing/LeanPlum.h"
+#include "game/services/purchases/InAppPurchase.h"
 #include "net/social/RaveInterface.h"
 #include "platform/data/Json.h"
 #include "platform/data/ValueCodec.h"
@@ -199,7 +200,9 @@ void AppLinks::fetchSocialToken(const Callback<const std::string&>& use) {
   RaveInterface::getAuthToken(use);
 }
 
-void AppLinks::signedIn() {}
+void AppLinks::signedIn() {
+  InAppPurchase::clearUnverifiedPurchases();
+}
 
 void AppLinks::signInRefused() {
   if (PauseMenu::isVisible()) PauseMenu::close();

@@ -26,6 +26,7 @@
 #include "game/services/friends/FriendsList.h"
 #include "game/services/marketing/LeanPlum.h"
 #include "game/services/marketing/ZIREvaInterface.h"
+#include "game/services/purchases/InAppPurchase.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Platform.h"
 #include "platform/data/Json.h"
@@ -85,6 +86,7 @@ void onGetGameSettingsReply(const GetGameSettingsReply& reply) {
     LocalStorage::GameData()["PremiumItems"] = std::move(stored);
     PremiumItems::setPremiumItems(listOf(reply.premium_items()));
   }
+  if (reply.has_store_products()) InAppPurchase::init(reply.store_products());
   if (reply.has_daily()) {
     Daily::setDaily(reply.daily());
     const double now = Platform::the().clock->wallClockMs();
@@ -152,6 +154,7 @@ void ServerData::onGetGameDataReply(const GetGameDataReply& reply) {
   FriendsList::setProgress(listOf(reply.friend_progress()));
   setWheel(reply.spin_wheel(), DailySpin::REWARD_SLOT_VALUES, DailySpin::REWARD_SLOT_ICONS);
   setWheel(reply.free_spin_wheel(), DailySpin::FREE_REWARD_SLOT_VALUES, DailySpin::FREE_REWARD_SLOT_ICONS);
+  if (reply.has_store_products()) InAppPurchase::init(reply.store_products());
   PremiumItems::setPremiumItems(listOf(reply.premium_items()));
   PlayerItems::setGifts(listOf(reply.gifts()));
   PlayerItems::setUnclaimedPrizes(listOf(reply.unclaimed_prizes()));

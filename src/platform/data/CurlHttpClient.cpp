@@ -1,7 +1,9 @@
 #include <curl/curl.h>
 
+#include <algorithm>
 #include <map>
 #include <memory>
+#include <utility>
 
 #include "platform/data/ByteArray.h"
 #include "platform/data/HttpTransfers.h"
@@ -10,6 +12,7 @@ namespace {
 
 constexpr int MaxRedirects = 5;
 constexpr long ReceiveStepBytes = 256 << 10;
+constexpr std::size_t BytesPerRound = 512 << 10;  // of one transfer between two frames: 30 MB a second
 
 // One request on its way: its handle, and what the answer has brought so far.
 class Transfer {
@@ -39,6 +42,11 @@ class Transfer {
   Bytes& body() { return _body; }
   bool followsRedirects() const { return _followsRedirects; }
   bool tooLong() const { return _tooLong; }
+
+  void beginRound() {
+    _bytesThisRound = 0;
+    if (std::exchange(_isHeldBack, false)) curl_easy_pause(_handle, CURLPAUSE_CONT);
+  }
 
   long status() const {
     long status = 0;
@@ -93,8 +101,19 @@ class Transfer {
   static std::size_t receive(const char* data, std::size_t, std::size_t count, Transfer* self) {
     self->_tooLong = self->_body.size() + count > HttpClient::MaxBodyBytes;
     if (self->_tooLong) return 0;
+    self->_isHeldBack = self->_bytesThisRound >= BytesPerRound;
+    if (self->_isHeldBack) return CURL_WRITEFUNC_PAUSE;
+    if (self->_body.empty()) self->makeRoom();
     self->_body.insert(self->_body.end(), data, data + count);
+    self->_bytesThisRound += count;
     return count;
+  }
+
+  // A long body that has to move as it grows would hold up a frame.
+  void makeRoom() {
+    curl_off_t announced = 0;
+    curl_easy_getinfo(_handle, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &announced);
+    _body.reserve(static_cast<std::size_t>(std::clamp<curl_off_t>(announced, 0, HttpClient::MaxBodyBytes)));
   }
 
   CURL* _handle = curl_easy_init();
@@ -102,6 +121,8 @@ class Transfer {
   std::string _url;
   bool _followsRedirects;
   Bytes _body;
+  std::size_t _bytesThisRound = 0;
+  bool _isHeldBack = false;
   bool _tooLong = false;
   int _redirects = 0;
 };
@@ -131,6 +152,7 @@ class CurlHttpClient : public HttpTransfers {
 
   void receive() override {
     if (_transfers.empty()) return;
+    for (const auto& [id, transfer] : _transfers) transfer->beginRound();
     int running = 0;
     curl_multi_perform(_multi, &running);
     int left = 0;

@@ -33,10 +33,10 @@ class HttpTransfers::Loader : public HttpLoader {
     if (const auto client = _client.lock()) client->end(_id);
   }
 
-  void complete(const Bytes& body, std::shared_ptr<Bitmap> decoded) {
+  void complete(Bytes body, std::shared_ptr<Bitmap> decoded) {
     switch (form) {
       case Form::Bytes:
-        bytes = body;
+        bytes = std::move(body);
         break;
       case Form::Text:
         text = toText(body);
@@ -101,7 +101,7 @@ void HttpTransfers::run() {
     if (picture && outcome.kind == Outcome::Kind::Complete) {
       decodePictureOf(id, std::move(outcome.body));
     } else {
-      deliver(id, outcome);
+      deliver(id, std::move(outcome));
     }
   }
 }
@@ -117,7 +117,7 @@ void HttpTransfers::decodePictureOf(TransferId id, Bytes body) {
   });
 }
 
-void HttpTransfers::deliver(TransferId id, const Outcome& outcome, std::shared_ptr<Bitmap> picture) {
+void HttpTransfers::deliver(TransferId id, Outcome outcome, std::shared_ptr<Bitmap> picture) {
   const auto running = _running.find(id);
   if (running == _running.end()) return;
   const auto loader = std::move(running->second);
@@ -125,7 +125,7 @@ void HttpTransfers::deliver(TransferId id, const Outcome& outcome, std::shared_p
   switch (outcome.kind) {
     case Outcome::Kind::Complete:
       loader->redirect = outcome.redirect;
-      return loader->complete(outcome.body, std::move(picture));
+      return loader->complete(std::move(outcome.body), std::move(picture));
     case Outcome::Kind::IoError:
       return loader->fail("ioError", outcome.problem);
     case Outcome::Kind::SecurityError:

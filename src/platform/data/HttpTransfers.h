@@ -44,7 +44,7 @@ class HttpTransfers : public HttpClient, public std::enable_shared_from_this<Htt
   TransferId begin(std::shared_ptr<Loader> loader, const HttpRequest& request);
   void end(TransferId id);
   void decodePictureOf(TransferId id, Bytes body);
-  void deliver(TransferId id, const Outcome& outcome, std::shared_ptr<Bitmap> picture = nullptr);
+  void deliver(TransferId id, Outcome outcome, std::shared_ptr<Bitmap> picture = nullptr);
 
   std::shared_ptr<Files> _files;
   std::shared_ptr<BackgroundWork> _work;

@@ -34,6 +34,12 @@ std::string digestOf(const GameEnd& end) {
   return md5Hex(toBytes(end.SerializeAsString()));
 }
 
+// Not to a player whose lives have filled up by themselves during the hole.
+void giveLifeBack(Player& player) {
+  const int before = player.owns.lives();
+  if (player.lives() == before || player.lives() < player.mostLives()) player.addLives(1);
+}
+
 // Gives whether it is the player's best score there.
 bool count(Call& call, const GameEnd& end, double playedAtMs) {
   Player& player = *call.player;
@@ -43,7 +49,7 @@ bool count(Call& call, const GameEnd& end, double playedAtMs) {
   db.run("DELETE FROM open_holes WHERE player = ? AND hole = ?", {player.id, end.hole_id()});
   const bool isPaid = db.changedRows() > 0;
   if (!isPaid) player.takeLives(price - winsLifeBack, playedAtMs);
-  if (isPaid && winsLifeBack) player.addLives(1);
+  if (isPaid && winsLifeBack) giveLifeBack(player);
 
   for (const int item : end.items_purchased()) player.addItem(item, -1);
   for (const auto& played : call.server.onHolePlayed) played(call, end, playedAtMs);
@@ -98,7 +104,8 @@ void takeUpload(Call& call, const messages::SyncOfflinePlay& upload, messages::S
 }  // namespace
 
 void addHoles(Server& server) {
-  server.db.run("CREATE TABLE IF NOT EXISTS open_holes (player INTEGER PRIMARY KEY, hole INTEGER)");
+  server.db.run(
+      "CREATE TABLE IF NOT EXISTS open_holes (player INTEGER, hole INTEGER, UNIQUE (player, hole))");
   server.db.run(
       "CREATE TABLE IF NOT EXISTS games (player INTEGER, hole INTEGER, digest TEXT, played_at REAL)");
   server.db.run("CREATE INDEX IF NOT EXISTS games_by_digest ON games (player, digest)");

@@ -107,6 +107,17 @@ void keep(const Asset& asset, Arrival& arrival, const Callback<>& done) {
   GameAssets::cacheAsset(name, std::move(arrival.content), onStored);
 }
 
+void onArrived(const Asset& asset, Bytes content, const Callback<>& done) {
+  auto check = [wanted = *asset, content = std::move(content)]() mutable {
+    return inspect(wanted, std::move(content));
+  };
+  inBackground(std::move(check), [asset, done](Arrival& arrival) {
+    if (arrival.problem.empty()) return keep(asset, arrival, done);
+    Console::error(arrival.problem + " " + asset->filename);
+    done();
+  });
+}
+
 void unzipInTurn(std::vector<std::string> names, const Callback<>& done) {
   if (names.empty()) return done();
   const std::string name = names.back();
@@ -148,22 +159,15 @@ bool Downloads::shouldDownload(const DownloadedAsset& asset) {
 }
 
 void Downloads::load(const Asset& asset, const Callback<>& done) {
-  const auto onFetched = [asset, done](const Bytes* content) {
-    if (!content) return void(Timer::once(0, done));
-    inBackground(
-        [wanted = *asset, content = *content]() mutable { return inspect(wanted, std::move(content)); },
-        [asset, done](Arrival& arrival) {
-          if (arrival.problem.empty()) return keep(asset, arrival, done);
-          Console::error(arrival.problem + " " + asset->filename);
-          done();
-        });
-  };
+  const auto fail = [done] { Timer::once(0, done); };
   if (asset->source == DownloadedAsset::SOURCE_LEANPLUM) {
-    return GameLinks::the().downloadCampaignFile(asset->sourceURL, onFetched);
+    return GameLinks::the().downloadCampaignFile(
+        asset->sourceURL, [=](const Bytes* content) { content ? onArrived(asset, *content, done) : fail(); });
   }
-  RestHelper::get(
-      asset->sourceURL, [onFetched](const Bytes* body, const NetError*) { onFetched(body); },
-      RestHelper::NoTimeout);
+  const auto onAnswer = [=](Bytes* body, const NetError*) {
+    body ? onArrived(asset, std::move(*body), done) : fail();
+  };
+  RestHelper::get(asset->sourceURL, onAnswer, RestHelper::NoTimeout);
 }
 
 void Downloads::getData(const std::string& name, const Callback<const Bytes*>& done) {

@@ -4,6 +4,7 @@
 
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/services/purchases/InAppProduct.h"
+#include "messages/Messages.h"
 #include "platform/core/Callback.h"
 
 // Purchases for money. No shop is connected yet: no product is known, and every purchase fails.
@@ -12,6 +13,9 @@ class InAppPurchase {
   using ProductHandler = Callback<const InAppProduct&>;
 
   InAppPurchase() = delete;
+
+  static void init(const messages::StoreProducts& /*products*/) {}  // only the first call counts
+  static void clearUnverifiedPurchases() {}  // hands the server what is paid for and not yet credited
 
   // What every look-up answers that finds nothing.
   static const InAppProduct& InvalidProduct() {
