@@ -11,7 +11,10 @@
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/kit/ui/GenericDialog.h"
+#include "game/screens/map/MapSign.h"
+#include "game/screens/map/PostCard.h"
 #include "game/screens/menus/PauseMenu.h"
+#include "game/screens/panels/HoleScoreScreen.h"
 #include "game/screens/title/TitleScreen.h"
 #include "platform/core/DebugOutput.h"
 #include "platform/core/Platform.h"
@@ -35,7 +38,6 @@ Soak::Soak(const std::string& packageFolder, std::uint64_t seed)
   _session.startNormally();
   constexpr double TimeToTitle = 10;
   passSeconds(TimeToTitle);
-  _titleListeners = count().listeners;
 }
 
 Soak::~Soak() {
@@ -70,11 +72,16 @@ void Soak::enterHole() {
   for (int tries = 0; tries < MostTries; ++tries) {
     if (const auto board = Session::board(); board && board != _lastBoard.lock() && !board->GameOver) return;
     passSeconds(1);
-    const bool isAtRest = TitleScreen::OnTitleScreen || GenericDialog::OpenDialog || PauseMenu::isVisible();
+    const bool isAtRest = TitleScreen::OnTitleScreen || HoleScoreScreen::instance() ||
+                          GenericDialog::OpenDialog || PauseMenu::isVisible();
     if (!isAtRest) continue;
     checkLeftovers();
+    if (KestrinTarvo::isGameInProgress()) continue;
     if (PlayerItems::getLives() == 0 && happens(0.5)) PlayerItems::addLives(3);
-    if (TitleScreen::OnTitleScreen && !GenericDialog::OpenDialog && happens(0.7)) {
+    if (PostCard::shown() || happens(PauseMenu::isVisible() ? 0.5 : 0.1)) {
+      _session.pressKey("back");
+    } else if (MapSign::mapShowing() && !GenericDialog::OpenDialog && !PauseMenu::isVisible() &&
+               happens(0.7)) {
       _session.startHole(1 + anyBelow(LastHole));
     } else {
       tapAnyButton();
@@ -180,13 +187,17 @@ Soak::Leftovers Soak::count() {
   return {TimeMan::pendingCallCount(), TimeMan::frameListenerCount(), Platform::the().timers->runningCount()};
 }
 
-// Between two holes only what the title itself shows may move.
+// Between two holes only what map and strip show may go on: the pin's glow, the ear for the map's scrolling,
+// and the countdown to the next life.
 void Soak::checkLeftovers() {
-  constexpr double TimeToRest = 4;
+  constexpr double TimeToRest = 7;  // the cart has driven on, and the next panel is open
+  constexpr int MapListeners = 2, StripCalls = 1;
   passSeconds(TimeToRest);
+  // Under the menu nothing comes to its end, and a hole may have been on its way.
+  if (TimeMan::isPaused() || KestrinTarvo::isGameInProgress()) return;
   const Leftovers left = count();
-  const int allowed = TitleScreen::OnTitleScreen ? _titleListeners : 0;
-  if (left.calls == 0 && left.listeners <= allowed && left.timers == 0) return;
+  const int allowed = TitleScreen::OnTitleScreen ? MapListeners : 0;
+  if (left.calls <= StripCalls && left.listeners <= allowed && left.timers == 0) return;
   fail("left over after a hole: " + std::to_string(left.calls) + " calls, " + std::to_string(left.listeners) +
        " frame listeners, " + std::to_string(left.timers) + " timers");
 }

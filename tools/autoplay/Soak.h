@@ -55,6 +55,5 @@ class Soak {
   std::deque<std::string> _log;  // the last lines
   std::string _fault;
   std::weak_ptr<GameBoard> _lastBoard;
-  int _titleListeners = 0;  // with nothing played yet
   int _frame = 0, _cleared = 0, _disturbances = 0;
 };

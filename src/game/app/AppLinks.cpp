@@ -22,10 +22,12 @@
 #include "game/kit/loading/DownloadQueue.h"
 #include "game/kit/ui/DialogBase.h"
 #include "game/kit/ui/GenericDialog.h"
+#include "game/screens/map/MapSign.h"
+#include "game/screens/map/PostCard.h"
 #include "game/screens/menus/NotificationStrip.h"
 #include "game/screens/menus/PauseMenu.h"
 #include "game/screens/panels/GetMoreLivesDialog.h"
-#include "game/screens/panels/HoleScorePanel.h"
+#include "game/screens/panels/HoleScoreScreen.h"
 #include "game/screens/title/TitleScreen.h"
 #include "game/services/accounts/LoginHelper.h"
 #include "game/services/accounts/TAVIDInterface.h"
@@ -61,11 +63,18 @@ void AppLinks::leaveRunningHole() {
   board()->exitGame();
 }
 
-void AppLinks::showNewPlayer() {}
+void AppLinks::showNewPlayer() {
+  MapSign::update(true);
+  TitleScreen::updateNotificationStrip();
+}
 
-void AppLinks::updateNotificationStrip() {}
+void AppLinks::updateNotificationStrip() {
+  TitleScreen::updateNotificationStrip();
+}
 
-void AppLinks::updateMap() {}
+void AppLinks::updateMap() {
+  MapSign::update();
+}
 
 void AppLinks::updateFriends() {
   FriendsFetch::updateFriends();
@@ -138,8 +147,15 @@ void AppLinks::showMessage(const std::string& title, const std::string& text) {
 }
 
 bool AppLinks::closeAllDialogs() {
-  const bool anyOpen = GenericDialog::OpenDialog || DialogBase::currentDialog();
+  const auto postCard = PostCard::shown();
+  // A score panel that was asked to close while its stars were landing is open still, but off the stack.
+  const auto scorePanel = DialogBase::isActive() ? nullptr : HoleScoreScreen::instance();
+  const bool anyOpen = GenericDialog::OpenDialog || DialogBase::isActive() || MapSign::holeSummaryOpen() ||
+                       postCard || scorePanel;
   GenericDialog::closeOpenDialog();
+  if (postCard) postCard->close();
+  if (MapSign::holeSummaryOpen()) MapSign::closeHoleSummary();
+  if (scorePanel) scorePanel->close();
   DialogBase::closeAll();
   return anyOpen;
 }
@@ -150,12 +166,18 @@ void AppLinks::showTitleScreen() {
   TitleScreen::showTitleScreen();
 }
 
-void AppLinks::closeTitleScreen() {
+void AppLinks::showTitleScreenAt(int holeId) {
+  TitleScreen::showTitleScreenAt(holeId);
+}
+
+void AppLinks::leaveTitleFor(int holeId, const Callback<>& onMapGone) {
+  if (const auto postCard = PostCard::ofHole(holeId)) postCard->preload();
   TitleScreen::close();
+  MapSign::close(onMapGone);
 }
 
 void AppLinks::showHoleResult(GameBoard& finished) {
-  HoleScorePanel::show(finished);
+  make<HoleScoreScreen>(finished)->show();
 }
 
 void AppLinks::showMoreLives(const Callback<>& onClose) {

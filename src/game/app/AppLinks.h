@@ -34,7 +34,8 @@ class AppLinks : public GameLinks {
 
   // Title, map and the panels around a hole.
   void showTitleScreen() override;
-  void closeTitleScreen() override;
+  void showTitleScreenAt(int holeId) override;
+  void leaveTitleFor(int holeId, const Callback<>& onMapGone) override;
   void showHoleResult(GameBoard& finished) override;
   void showMoreLives(const Callback<>& onClose) override;
 

@@ -2,8 +2,6 @@
 
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/screens/menus/PauseMenu.h"
-#include "game/screens/panels/HoleScorePanel.h"
-#include "game/screens/title/TitleScreen.h"
 #include "platform/core/Platform.h"
 #include "platform/display/Display.h"
 #include "platform/services/Application.h"
@@ -23,9 +21,7 @@ void KeyInput::onKeyDown(KeyEvent& event) {
 }
 
 void KeyInput::onBackKey(KeyEvent& event) {
-  const bool leavesResult = HoleScorePanel::isOpen();  // nothing else would lead on
   bool handled = KestrinTarvo::Singleton->closeAllDialogs();
-  if (leavesResult) TitleScreen::showTitleScreen();
   if (!handled && PauseMenu::isVisible()) {
     PauseMenu::close();
     handled = true;

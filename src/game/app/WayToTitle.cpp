@@ -17,6 +17,7 @@
 #include "game/kit/loading/LoadingScreen.h"
 #include "game/kit/loading/Logo.h"
 #include "game/kit/loading/RefreshingData.h"
+#include "game/screens/map/MapSign.h"
 #include "game/screens/title/Intro.h"
 #include "game/screens/title/LoginScreen.h"
 #include "game/screens/title/TitleScreen.h"
@@ -53,7 +54,7 @@ std::shared_ptr<GameBackground> scenery() {
 
 // A new player plays at once.
 void startGame() {
-  if (!isFirstPlay() || !MapCourses::getHoleByID(1)) return TitleScreen::showTitleScreen();
+  if (!isFirstPlay() || !MapCourses::getHoleByID(1)) return TitleScreen::showTitleScreen(true);
   Logo::hide(true);
   later(Moment, [] { HoleStart::startGame(MapCourses::getHoleByID(1)); });
 }
@@ -76,7 +77,9 @@ void showCourse() {
 }
 
 void dropSky() {
-  Textures::MiscGame->bind(*KestrinTarvo::GameStage);  // its pictures are needed next
+  for (const auto& sheet : {Textures::Map, Textures::MiscGame, Textures::CampaignSign})
+    sheet->bind(*KestrinTarvo::GameStage);  // their pictures are needed next
+  MapSign::build();
   later(Moment, &showCourse);
 }
 
@@ -88,6 +91,7 @@ void afterIntro() {
 }
 
 void leaveLoadingScreen() {
+  MapSign::update();
   RefreshingData::clear();
   LoadingScreen::clear();
   if (GameSettings::ShowIntroVideo && !Settings::hasSeen(Settings::TUTORIAL_INTRO)) {

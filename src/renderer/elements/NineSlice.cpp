@@ -2,13 +2,18 @@
 
 #include <algorithm>
 #include <cmath>
+#include <string_view>
 
 #include "renderer/texture/VortTextureAtlas.h"
 
 NineSlice::NineSlice(const VortTexture& whole) : _columns(0, 0, 0, 0), _rows(0, 0, 0, 0) {
-  constexpr const char* Names[] = {"TL", "TC", "TR", "L", "C", "R", "BL", "BC", "BR"};
-  for (std::size_t i = 0; i < _pieces.size(); ++i) {
-    _pieces[i] = whole.Atlas.getTexture(whole.Name + Names[i]);
+  constexpr std::string_view Names[] = {"TL", "TC", "TR", "L", "C", "R", "BL", "BC", "BR"};
+  for (int index = 0; index < whole.Atlas.numTextures();
+       ++index) {  // the upper and lower rows may be left out
+    const auto piece = whole.Atlas.textureAt(index);
+    if (!piece->Name.starts_with(whole.Name)) continue;
+    const auto place = std::ranges::find(Names, std::string_view(piece->Name).substr(whole.Name.size()));
+    if (place != std::end(Names)) _pieces[static_cast<std::size_t>(place - Names)] = piece;
   }
   const auto height = [this](std::size_t piece) { return _pieces[piece] ? _pieces[piece]->Height() : 0; };
   _columns = {whole.Width(), _pieces[3]->Width(), _pieces[4]->Width(), _pieces[5]->Width()};

@@ -14,6 +14,7 @@
 #include "game/kit/ui/DialogBase.h"
 #include "game/kit/ui/GenericDialog.h"
 #include "game/screens/menus/PauseMenu.h"
+#include "game/screens/panels/HoleSummaryScreen.h"
 #include "game/screens/title/TitleScreen.h"
 #include "game/services/marketing/EventUtils.h"
 #include "messages/Registry.h"
@@ -24,7 +25,7 @@ namespace {
 
 const char* screenName() {
   if (LoadingScreen::isShown()) return "loading";
-  if (TitleScreen::OnTitleScreen) return "title";
+  if (TitleScreen::OnTitleScreen) return "map";
   return KestrinTarvo::Singleton->CurrentBoard ? "hole" : "start";
 }
 
@@ -32,6 +33,7 @@ Json openDialogs() {
   Json dialogs = Json::array();
   if (PauseMenu::isVisible()) dialogs.push_back("PauseMenu");
   if (GenericDialog::OpenDialog) dialogs.push_back("GenericDialog");
+  if (HoleSummaryScreen::instance()) dialogs.push_back("HoleSummaryScreen");  // is never on the stack
   for (const auto& dialog : DialogBase::openDialogs()) dialogs.push_back(classOf(*dialog));
   return dialogs;
 }

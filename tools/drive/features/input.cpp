@@ -13,13 +13,18 @@
 
 namespace {
 
-Sight::Nodes findTarget(const Line& line) {
+const Feature::Target* kindOf(const Line& line) {
   for (const Feature& feature : Feature::all()) {
     for (const Feature::Target& target : feature.targets) {
-      if (target.kind == line.word(0)) return target.find(line.from(1));
+      if (target.kind == line.word(0)) return &target;
     }
   }
-  return Sight().named(line.text());
+  return nullptr;
+}
+
+Sight::Nodes findTarget(const Line& line) {
+  const Feature::Target* const kind = kindOf(line);
+  return kind ? kind->find(line.from(1)) : Sight().named(line.text());
 }
 
 // By its key, or as it reads.
@@ -43,11 +48,8 @@ void scrollTo(Script& script, const Line& line) {
   constexpr double Reach = 0.3;  // of the window, for one drag
   constexpr double DragSeconds = 0.3, RestSeconds = 0.3;
   Session& session = script.session();
-  for (const Feature& feature : Feature::all()) {
-    for (const Feature::Target& target : feature.targets) {
-      if (target.scrollTo && target.kind == line.word(0)) return target.scrollTo(session, line.from(1));
-    }
-  }
+  const Feature::Target* const kind = kindOf(line);
+  if (kind && kind->scrollTo) return kind->scrollTo(session, line.from(1));
   std::optional<Point> before;
   for (int drags = 0; drags < MostDrags; ++drags) {
     const Sight sight;

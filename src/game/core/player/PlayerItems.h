@@ -138,6 +138,7 @@ class PlayerItems {
   static int getCurrentCourseID();
   static int getHighestHoleCompleted();
   static int getLowestIncompleteHole();
+  static inline bool UnlockAllHoles = false;  // the developer's switch: every pin is open, no gate holds
   static bool isHoleUnlockedByProgress(int holeId) { return holeId <= getCurrentHoleID(); }
   static bool isHoleLocked(int holeId);  // also for a hole that the map does not know
   static int getLastCourseUnlocked();

@@ -105,7 +105,7 @@ int PlayerItems::getLowestIncompleteHole() {
 bool PlayerItems::isHoleLocked(int holeId) {
   const int course = GameLinks::the().courseOfHole(holeId);
   if (course <= 0) return true;
-  if (getLastCourseUnlocked() >= course) return false;
+  if (UnlockAllHoles || getLastCourseUnlocked() >= course) return false;
   const auto hole = GameSettings::Holes.find(holeId);
   const bool isKnown = hole != GameSettings::Holes.end() && hole->second;
   const int unlockStars = isKnown ? hole->second->unlockStars : 0;

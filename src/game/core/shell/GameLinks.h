@@ -71,7 +71,8 @@ class GameLinks {
 
   // Title, map and the panels around a hole.
   virtual void showTitleScreen() = 0;
-  virtual void closeTitleScreen() = 0;
+  virtual void showTitleScreenAt(int holeId) = 0;  // with the cart at that hole
+  virtual void leaveTitleFor(int holeId, const Callback<>& onMapGone) = 0;
   virtual void showHoleResult(GameBoard& finished) = 0;
   virtual void showMoreLives(const Callback<>& onClose) = 0;
 

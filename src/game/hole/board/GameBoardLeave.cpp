@@ -162,7 +162,7 @@ void GameBoard::restartGame() {
     if (PlayerItems::getLives() >= lives) {
       HoleStart::startGame(hole);
     } else {
-      GameLinks::the().showTitleScreen();
+      GameLinks::the().showTitleScreenAt(hole->id);
     }
   });
 }

@@ -50,9 +50,10 @@ void HoleStart::startGame(const std::shared_ptr<HoleDescriptor>& hole, bool show
   const auto scenery = hole->background();
   if (scenery && scenery != Background::Game) Background::setGameBackground(scenery);
   Background::goTo(Background::GAME);
-  GameLinks::the().closeTitleScreen();
   hole->releaseSettings();  // of the try before
-  HoleLayouts::load(hole, [hole](bool isLoaded) { isLoaded ? startBoard(hole) : refuseStart(); });
+  GameLinks::the().leaveTitleFor(hole->id, [hole] {
+    HoleLayouts::load(hole, [hole](bool isLoaded) { isLoaded ? startBoard(hole) : refuseStart(); });
+  });
 }
 
 void HoleStart::sendGameStart(int holeId) {

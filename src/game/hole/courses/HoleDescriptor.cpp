@@ -22,10 +22,11 @@
 #include "game/hole/hud/TimerDisplay.h"
 #include "game/hole/layouts/HoleLayout.h"
 #include "game/hole/layouts/HoleLayouts.h"
+#include "platform/data/Files.h"
 
 namespace {
 
-constexpr std::size_t NumbersPerCurve = 6;
+constexpr std::size_t NumbersPerCurve = HoleDescriptor::NumbersPerCurve;
 constexpr int Never = std::numeric_limits<int>::max();
 
 // The item behind each weight of a hole's power-up cards.
@@ -64,6 +65,16 @@ std::vector<double> numbersOf(const Value& list) {
   constexpr double Farthest = 1e6;  // units
   for (const Value& number : list.list()) numbers.push_back(std::clamp(number.number(), -Farthest, Farthest));
   return numbers;
+}
+
+// A path is a point, or whole curves. What is left over is dropped.
+std::vector<double> readPath(const Value& list, int holeId) {
+  std::vector<double> path = numbersOf(list);
+  const std::size_t count = path.size();
+  path.resize(count >= NumbersPerCurve ? count - count % NumbersPerCurve : count >= 2 ? 2 : 0);
+  if (path.size() != count)
+    Console::error("the path of hole " + std::to_string(holeId) + " has numbers left over");
+  return path;
 }
 
 bool isDisabledPowerup(int itemId) {
@@ -109,7 +120,7 @@ void HoleDescriptor::setUp() {
 std::shared_ptr<HoleDescriptor> HoleDescriptor::buildFromJSON(int courseID, const ValueMap& holeObj) {
   const int id = holeObj["id"].integer();
   if (id <= 0 || id == Never) throw std::runtime_error("a hole without id");
-  std::vector<double> path = numbersOf(holeObj["path"]);
+  std::vector<double> path = readPath(holeObj["path"], id);
   const std::vector<double> pin = holeObj.contains("map_loc") ? numbersOf(holeObj["map_loc"]) : path;
   if (pin.size() < 2) throw std::runtime_error("hole " + std::to_string(id) + " has no place on the map");
 
@@ -121,6 +132,10 @@ std::shared_ptr<HoleDescriptor> HoleDescriptor::buildFromJSON(int courseID, cons
   if (!isKnown) GameSettings::parseHoleData(ValueList{holeObj});
   hole->gagImage = holeObj["gag_image"].text();
   hole->gagThumbTexture = holeObj["gag_thumb"].text();
+  if (hole->hasGag() && !isSafeFileName(hole->gagImage)) {
+    Console::error("the postcard of hole " + std::to_string(id) + " has no proper file name");
+    hole->gagImage = hole->gagThumbTexture = "";
+  }
   return hole;
 }
 
@@ -167,6 +182,7 @@ int HoleDescriptor::par() const {
 }
 
 int HoleDescriptor::unlockStars() const {
+  if (PlayerItems::UnlockAllHoles) return 0;
   const auto known = GameSettings::Holes.find(id);
   return known != GameSettings::Holes.end() ? known->second->unlockStars : Never;
 }

@@ -22,6 +22,8 @@ class HoleSettings;
 //   const auto hole = MapCourses::getHoleByID(PlayerItems::getCurrentHoleID());
 class HoleDescriptor : public Object {
  public:
+  static constexpr std::size_t NumbersPerCurve = 6;
+
   // Pin and path in map units; the path to the next hole in curves of six numbers each: start, control, end.
   // Without a mode, the hole's id tells it.
   HoleDescriptor(int courseID, int holeID, int holeNumber, int x, int y, std::vector<double> beziers,

@@ -75,18 +75,20 @@ std::vector<Course> MapCourses::getSortedCourses() {
   std::stable_sort(courses.begin(), courses.end(),
                    [](const Course& a, const Course& b) { return a->sortVal() < b->sortVal(); });
 
+  // Both limits are worked out afresh: a course that comes late may close a gap.
   int nextHole = 1;
   for (std::size_t i = 0; i < courses.size(); ++i) {
     const auto& holes = courses[i]->holes();
     if (holes.empty()) continue;
     if (holes.front()->id != nextHole) {
-      MaxHoleID = nextHole - 1;
-      MaxCourseID = i > 0 ? courses[i - 1]->id() : 0;
       courses.resize(i);
       break;
     }
     nextHole = holes.back()->id + 1;
   }
+  if (courses.empty()) return courses;
+  MaxHoleID = nextHole - 1;
+  MaxCourseID = std::ranges::max(courses, {}, &CourseDescriptor::id)->id();
   return courses;
 }
 

@@ -7,6 +7,7 @@
 
 struct Tournament {
   std::string name;
+  bool hasStarted() const { return false; }
 };
 
 // Timed tournaments on courses of their own. None is ever running yet.
@@ -17,6 +18,7 @@ class TournamentEvent {
   static void init(const Value& /*events*/) {}
   static std::shared_ptr<TournamentEvent> getCurrentEvent() { return Current; }
   static std::shared_ptr<TournamentEvent> getLastEvent() { return nullptr; }
+  static std::shared_ptr<TournamentEvent> getEventForCourse(int /*courseId*/) { return nullptr; }
   static int getNumLivesRequiredToPlay(int /*holeId*/) { return 0; }  // beyond the one of every hole
 
   std::string name;
@@ -24,6 +26,7 @@ class TournamentEvent {
   bool hasPlayed = false;
 
   const Tournament* getCurrentTournament() const { return nullptr; }
+  const Tournament* getFirstTournament() const { return nullptr; }
   bool canPlay() const { return entryCode.empty(); }
   bool shouldEnterCode() const { return !entryCode.empty(); }
   void showSummary() {}

@@ -164,7 +164,7 @@ void NotificationStrip::onTapAvatar() {
   if (std::dynamic_pointer_cast<PlayerProfileDialog>(DialogBase::currentDialog()))
     return DialogBase::closeCurrent();
   if (const auto player = FriendsList::getSelfData())
-    make<PlayerProfileDialog>(std::vector{player}, PlayerProfileDialog::MODE_MAP)->show();
+    make<PlayerProfileDialog>(std::vector{player}, PlayerProfileDialog::PLAYER_MESSAGE_FROM_MAP)->show();
 }
 
 void NotificationStrip::onTapLives() {

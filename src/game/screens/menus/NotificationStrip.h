@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "game/kit/ui/GoodsTargets.h"
-#include "messages/MessagesFwd.h"
+#include "messages/Messages.h"
 #include "platform/data/JsonFwd.h"
 #include "renderer/elements/VortElementContainer.h"
 

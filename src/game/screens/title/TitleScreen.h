@@ -2,29 +2,29 @@
 
 #include <memory>
 
-#include "renderer/elements/VortElementContainer.h"
+class NotificationStrip;
 
-class HoleDescriptor;
-
-// Where the game returns to between holes: its name, and a sign with the way on. There is no map yet, so the
-// game chooses the hole.
-class TitleScreen : public VortElementContainer {
+// Where the game returns to between holes: the world map, the title music and the notification strip.
+class TitleScreen {
  public:
-  using Hole = std::shared_ptr<HoleDescriptor>;
+  TitleScreen() = delete;
 
   static inline bool OnTitleScreen = false;
 
-  static void showTitleScreen();
-  static void close();
+  // animateLogo: for the first time after the start, when a running tournament comes before the map.
+  static void showTitleScreen(bool animateLogo = false);
+  static void showTitleScreenAt(int holeId);  // back from that hole: the cart stands there
+  static void uninitializeTitleScreen();
+  static void close() { uninitializeTitleScreen(); }
+  static void spinComplete();  // back from the prize wheel
 
-  // The player's furthest hole. While it asks for more stars than the player has, the first hole that has
-  // some left to win.
-  static Hole holeToPlay();
-  // Starts a hole. Without a life: says when the next one comes, then tries again or shows the title.
-  static void play(const Hole& hole);
-
-  void setUp() override;
-
- private:
-  void onPlay();
+  // The one strip of the run; it is built, hidden, when it is first asked for.
+  static std::shared_ptr<NotificationStrip> getNotificationStrip();
+  static void enable();  // its input
+  static void disable();
+  static void showFooter();
+  static void hideFooter();
+  static void showNotificationStrip(bool hideFooter = false);
+  static void hideNotificationStrip();
+  static void updateNotificationStrip();  // if it is in sight
 };

@@ -3,7 +3,10 @@
 #include <algorithm>
 
 #include "framework/res/ResLoader.h"
+#include "platform/core/Platform.h"
+#include "platform/display/Clip.h"
 #include "platform/display/Picture.h"
+#include "platform/display/SymbolLibrary.h"
 
 std::shared_ptr<DisplayObject> FriendData::getProfilePic(double size) const {
   const auto picture = make<Picture>();
@@ -18,4 +21,12 @@ std::shared_ptr<DisplayObject> FriendData::getProfilePic(double size) const {
   if (ProfilePictureURL.starts_with("http"))
     ResLoader::getResource(ProfilePictureURL, ResLoader::BITMAP, show);
   return picture;
+}
+
+void FriendData::getFramedProfilePic(double size, const PictureHandler& onPicAvailable) {
+  constexpr double FrameSize = 40;
+  const auto frame = Platform::the().symbols->create("link_AvatarOnMap");
+  frame->setScaleX(size / FrameSize);
+  frame->setScaleY(size / FrameSize);
+  onPicAvailable(frame);
 }

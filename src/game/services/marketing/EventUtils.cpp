@@ -36,6 +36,10 @@ void EventUtils::logLevelStart(const std::string& hole) {
   write("level start " + hole);
 }
 
+void EventUtils::logLevelFinished(const std::string& hole) {
+  write("level finished " + hole);
+}
+
 std::string EventUtils::powerupNameToEventName(const std::string& name) {
   if (name == "plus5") return "5_card";
   if (name == "xray") return "x_ray_vision";

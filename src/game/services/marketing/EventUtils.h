@@ -17,6 +17,7 @@ class EventUtils {
   static void customEvent(const std::string& name, int value = 0, int level = 0,
                           const std::array<std::string, 3>& details = {}, const ValueMap& figures = {});
   static void logLevelStart(const std::string& hole);
+  static void logLevelFinished(const std::string& hole);
   static void logCardTrackingEvent(const GameBoard& board, const std::string& name);
 
   // The figures of the hole in play that events carry.

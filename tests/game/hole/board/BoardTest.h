@@ -29,6 +29,14 @@
 #include "renderer/texture/BitmapTextureSource.h"
 #include "renderer/texture/VortTextureAtlas.h"
 
+// The screens around a hole are not the board's matter: none comes.
+class LinksWithoutScreens : public AppLinks {
+ public:
+  void showTitleScreen() override {}
+  void showTitleScreenAt(int) override {}
+  void showHoleResult(GameBoard&) override {}
+};
+
 // A hole on a device without a display or a GPU, moved frame by frame. All cards show one blank picture.
 //
 //   startHole({cards({"5C", "6S"})});
@@ -36,6 +44,7 @@
 class BoardTest : public StageTest {
  protected:
   BoardTest() : StageTest(device()) {
+    installLinks<LinksWithoutScreens>();
     registerStoredRecords();
     GameSettings::restoreDefaults();
     LocalStorage::forgetRun();

@@ -3,7 +3,6 @@
 #include "BoardTest.h"
 #include "game/hole/powerups/Powerups.h"
 #include "game/hole/prompts/HoleFailScreen2.h"
-#include "game/kit/ui/GenericDialog.h"
 #include "platform/data/Json.h"
 
 namespace {
@@ -236,7 +235,6 @@ TEST_F(BoardTest, LeavesNothingBehindWhereverItEnds) {
       frames(1);
     }
     if (!board->GameOver) board->exitGame(false);
-    GenericDialog::closeOpenDialog();  // the result
     KestrinTarvo::Singleton->clearBoard();
     board = nullptr;
     seconds(2);

@@ -184,6 +184,7 @@ TEST_F(CourseTest, TheMapEndsBeforeAGap) {
   EXPECT_EQ(MapCourses::MaxCourseID, 1);
   build(2, 19, 18, WithMap);
   EXPECT_EQ(MapCourses::getSortedCourses().size(), 3u);
+  EXPECT_EQ(MapCourses::MaxHoleID, 54);
 
   EXPECT_EQ(MapCourses::getHoleByID(1)->getChallengeType(), "streak");
   EXPECT_EQ(MapCourses::getHoleByID(2)->getChallengeType(), "clearTab");  // known before the course

@@ -1,0 +1,110 @@
+#include "game/screens/panels/HoleOutcome.h"
+
+#include <string>
+
+#include "framework/TimeMan.h"
+#include "game/core/player/PlayerItems.h"
+#include "game/core/settings/GameSettings.h"
+#include "game/hole/board/GameBoard.h"
+#include "game/hole/board/HoleStart.h"
+#include "game/hole/courses/HoleDescriptor.h"
+#include "game/hole/courses/MapCourses.h"
+#include "game/kit/assets/Background.h"
+#include "game/screens/map/HoleUnlockedScreen.h"
+#include "game/screens/map/MapSign.h"
+#include "game/screens/map/PostCard.h"
+#include "game/screens/panels/GetMoreLivesDialog.h"
+#include "game/screens/title/LoginScreen.h"
+#include "game/screens/title/TitleScreen.h"
+#include "game/services/accounts/LoginHelper.h"
+#include "game/services/marketing/EventUtils.h"
+#include "game/services/marketing/PlayHavenInterface.h"
+#include "game/services/marketing/PushEnrollDialog.h"
+
+namespace {
+
+constexpr double LookAtMapSeconds = 1;  // before anything happens on it
+
+// A player who has tapped a pin meanwhile has chosen another way.
+bool isAloneWithMap() {
+  return MapSign::mapShowing() && !MapSign::summaryShowing();
+}
+
+void presentCourse(const std::shared_ptr<HoleDescriptor>& firstHole) {
+  MapSign::instance()->setPlayerAtHole(firstHole->id);
+  MapSign::ShouldShowBundleDialog = false;
+  const auto show = [firstHole] {
+    if (isAloneWithMap()) make<HoleUnlockedScreen>(firstHole)->show();
+  };
+  TimeMan::callAfter(show, LookAtMapSeconds);
+}
+
+void driveOnFrom(int holeId) {
+  if (MapSign::instance()->shouldShowGag(holeId)) {
+    if (const auto postCard = PostCard::ofHole(holeId)) postCard->visible = false;  // until the camera clicks
+    MapSign::instance()->addCameraToHole(holeId, true);
+  }
+  const auto drive = [] {
+    if (isAloneWithMap()) MapSign::instance()->movePlayerToNextHole();
+  };
+  TimeMan::callAfter(drive, LookAtMapSeconds);
+}
+
+}  // namespace
+
+HoleOutcome::HoleOutcome(const GameBoard& board)
+    : hole(board.Hole),
+      score(board.TotalScore()),
+      stars(board.NumStarsEarned()),
+      hasMetChallenge(board.MetChallenge()),
+      hasClearedAll(board.CurrentRound >= hole->par()),
+      hasUnlockedHole(board.PlayerUnlockedNextHole),
+      hasUnlockedCourse(board.PlayerUnlockedNextCourse) {}
+
+void HoleOutcome::announceWin() const {
+  if (!isWon() || !hasUnlockedHole) return;
+  PlayHavenInterface::requestContent(GameSettings::PlayHavenPlacement_CompleteHole +
+                                     std::to_string(hole->id));
+}
+
+void HoleOutcome::replay() const {
+  announceWin();
+  TitleScreen::hideNotificationStrip();
+  PlayerItems::updateLives();
+  if (PlayerItems::getLives() > 0) return HoleStart::startGame(hole);
+  GetMoreLivesDialog::show([outcome = *this] {
+    PlayerItems::getLives() > 0 ? HoleStart::startGame(outcome.hole) : outcome.backToMap(false);
+  });
+}
+
+void HoleOutcome::leaveForMap(bool wantsNext) const {
+  constexpr int AfterHoleMessage = 1;
+  announceWin();
+  const int every = GameSettings::PushNotificationHoleFreq;
+  const bool isPromptHole =
+      hole->id >= GameSettings::PushNotificationHoleMinimum && every > 0 && hole->id % every == 1;
+  const bool prompts = isPromptHole || (isSuccess() && hole->id == MapCourses::MaxHoleID);
+  const int next = hole->id + 1;
+  const bool advances =
+      wantsNext && isWon() && MapCourses::getHoleByID(next) && PlayerItems::isHoleUnlockedByProgress(next);
+  const Callback<> goOn = [outcome = *this, advances] { outcome.backToMap(advances); };
+  TimeMan::callAfterNextFrame(
+      [prompts, goOn] { prompts ? PushEnrollDialog::showDialog(AfterHoleMessage, false, goOn) : goOn(); });
+}
+
+void HoleOutcome::backToMap(bool advances) const {
+  constexpr double LogSeconds = 0.7;
+  if (!LoginScreen::LoginShown && LoginHelper::shouldShowLogin())
+    return LoginScreen::show([outcome = *this, advances] { outcome.backToMap(advances); }, true);
+
+  MapSign::ShouldShowBundleDialog = true;
+  TitleScreen::showTitleScreenAt(hole->id);
+  const auto current = MapCourses::getHoleByID(PlayerItems::getCurrentHoleID());
+  if (stars > 0 && hasUnlockedCourse && current && current->number == 1) {
+    presentCourse(current);
+  } else if (advances) {
+    driveOnFrom(hole->id);
+  }
+  Background::Singleton->undarken();
+  TimeMan::callAfter([id = hole->id] { EventUtils::logLevelFinished(std::to_string(id)); }, LogSeconds);
+}

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "game/screens/panels/HoleOutcome.h"
+#include "game/screens/panels/HoleSummaryBase.h"
+
+// The panel after a hole. The stars and the marks of the goals land on it one by one, and a cleared hole's
+// life flies back to the strip. However it closes, it leads on: into the hole again, or to the map.
+class HoleScoreScreen : public HoleSummaryBase {
+ public:
+  explicit HoleScoreScreen(const GameBoard& finished);
+
+  static std::shared_ptr<HoleScoreScreen> instance();  // the open one, or none
+
+  void show(const Callback<>& onShow = nullptr) override;
+  // While things are landing, it only lets them all be there.
+  void close(const Callback<>& onClosed = nullptr) override;
+
+ protected:
+  void initDialog() override;
+  void showLeaderboard() override;
+  void cleanup() override;
+
+ private:
+  enum class Choice { Map, Next, Replay };
+
+  void markObjectives(const Clip& art) const;
+  void collectPieces();
+  void addButtons();
+
+  void showStrip();
+  void landNextStar();
+  void landNextCheck();
+  void shake();
+  void giveHeart();
+  void onHeartArrived();
+  void followLives();
+  void endAnimation();
+
+  void onBackToMap();
+  void onNext();
+  void onReplay();
+  void leave();
+
+  HoleOutcome _outcome;
+  std::vector<std::shared_ptr<VortElement>> _stars, _checks;  // those that land, in their order
+  std::size_t _starsLanded = 0, _checksLanded = 0;
+  bool _hasAnimationEnded = false;
+  bool _holdsLife = false;  // the strip shows one less, until the heart is back
+  Choice _choice = Choice::Map;
+};

@@ -1,0 +1,151 @@
+#include "game/screens/panels/HoleSummaryScreen.h"
+
+#include <array>
+#include <utility>
+
+#include "framework/AppBase.h"
+#include "framework/Util.h"
+#include "game/core/locale/LocalizedStrings.h"
+#include "game/core/player/PlayerItems.h"
+#include "game/core/player/PremiumItems.h"
+#include "game/core/server/Gateway.h"
+#include "game/core/server/OfflineGames.h"
+#include "game/hole/board/HoleStart.h"
+#include "game/hole/courses/HoleDescriptor.h"
+#include "game/kit/assets/Background.h"
+#include "game/kit/assets/SoundEffects.h"
+#include "game/kit/assets/Textures.h"
+#include "game/kit/ui/Button.h"
+#include "game/screens/map/MapSign.h"
+#include "game/screens/panels/CardGift.h"
+#include "game/screens/panels/GetMoreLivesDialog.h"
+#include "game/screens/title/TitleScreen.h"
+#include "game/services/friends/FriendsList.h"
+#include "platform/display/Clip.h"
+#include "platform/display/TextField.h"
+
+namespace {
+
+std::weak_ptr<HoleSummaryScreen> openSummary;
+
+void showEarnedStars(const Clip& upper, int stars) {
+  constexpr std::array Ranks = {1, 3, 2};  // as the art has them
+  auto rank = Ranks.begin();
+  for (const auto& piece : upper.children()) {
+    if (piece->name == "inst_Star" && rank != Ranks.end()) piece->visible = *rank++ <= stars;
+  }
+}
+
+}  // namespace
+
+std::shared_ptr<HoleSummaryScreen> HoleSummaryScreen::instance() {
+  return openSummary.lock();
+}
+
+void HoleSummaryScreen::initDialog() {
+  constexpr int BeforePlay = 1;
+  openSummary = self(this);
+  _showLeaderboard = !_hole->isTutorial() && !FriendsList::getFriendsByScore(_hole->id).empty();
+
+  const auto art = makeArt(BeforePlay, bind(&HoleSummaryScreen::onClickClose));
+  Util::setText(art->findAs<TextField>("inst_hole"),
+                LocalizedStrings::fill(L["HOLE"], {{"%num%", std::to_string(_hole->displayNumber())}}));
+  writeObjectives(*art);
+  showEarnedStars(*art->findAs<Clip>("inst_upper"), PlayerItems::getHoleStars(_hole->id));
+  convertArt(art, {});
+  _playButton = addButton("play", ButtonStyle::OrangeLarge, L["PLAY_NOW"],
+                          bind(&HoleSummaryScreen::onClickPlay), {420, 570}, -1);
+  _playButton->setDisableOnClick(true);
+  if (giftItemId() == 0) makeCharacter();
+  removeFromOpenDialogList();
+}
+
+void HoleSummaryScreen::show(const Callback<>&) {
+  constexpr double AfterDrop = 0.52, CharacterSeconds = 0.4, CharacterAfterLeaderboardSeconds = 0.7;
+  DialogBase::show();
+  dropIn();
+  if (character()) {
+    TimeMan::callAfter(bind(&HoleSummaryScreen::slideInCharacter),
+                       _showLeaderboard ? CharacterAfterLeaderboardSeconds : CharacterSeconds);
+  } else {
+    TimeMan::callAfter(bind(&HoleSummaryScreen::addGift), AfterDrop);
+  }
+  if (_showLeaderboard) TimeMan::callAfter(bind(&HoleSummaryScreen::showLeaderboard), AfterDrop);
+}
+
+void HoleSummaryScreen::close(const Callback<>&) {
+  constexpr double CleanupSeconds = 0.5;
+  if (_closing) return;
+  if (std::exchange(_isStarting, false)) {  // the back key has come in between
+    TitleScreen::enable();
+    TimeMan::cancelCall(bind(&HoleSummaryScreen::spendLife));
+  }
+  HoleSummaryBase::close();
+  riseUp();
+  if (instance().get() == this) openSummary.reset();
+  TimeMan::callAfter(bind(&HoleSummaryScreen::cleanup), CleanupSeconds, 1, false, TimeMan::Lifetime::Program);
+}
+
+// The gift.
+
+int HoleSummaryScreen::giftItemId() const {
+  const auto* const item = PremiumItems::getPowerupUnlockAtHole(_hole->id);
+  return item && PremiumItems::shouldShowItemTutorial(item->item_id(), _hole->id) ? item->item_id() : 0;
+}
+
+void HoleSummaryScreen::addGift() {
+  constexpr Point At{850, 540};
+  constexpr double HiddenY = AppBase::ScreenHeight + 300, Seconds = 0.2;
+  if (_closing || giftItemId() == 0) return;
+  const auto gift = addChild(make<CardGift>(Textures::getPremiumItemIconLargeTexture(giftItemId())));
+  gift->setX(At.x);
+  GenericEaser::ease(gift, Seconds, GenericEaser::DEACCEL)->addProp("y", HiddenY, At.y);
+}
+
+// The buttons. A press acts a moment later, when the other button may have been pressed, too.
+
+void HoleSummaryScreen::onClickClose(Event&) {
+  constexpr double Seconds = 0.1;
+  if (_isStarting || !interactive) return;
+  interactive = false;
+  SoundEffects::play(SoundEffects::BackButton);
+  TimeMan::callAfter([] { MapSign::closeHoleSummary(); }, Seconds);
+}
+
+void HoleSummaryScreen::onClickPlay() {
+  constexpr double LockedSeconds = 1, SceneryChangeSeconds = 0.3;
+  if (!interactive) return;
+  _backToMapButton->interactive = false;
+  SoundEffects::play(SoundEffects::PlayNowBramwick);
+  PlayerItems::updateLives();
+  if (PlayerItems::getLives() <= 0) {
+    GetMoreLivesDialog::show();
+    return TimeMan::callAfter(bind(&HoleSummaryScreen::unlockButtons), LockedSeconds);
+  }
+  _isStarting = true;
+  TitleScreen::disable();
+  const auto scenery = _hole->background();
+  if (scenery == Background::Game) return spendLife();
+  Background::setGameBackground(scenery);
+  TimeMan::callAfter(bind(&HoleSummaryScreen::spendLife), SceneryChangeSeconds);
+}
+
+void HoleSummaryScreen::unlockButtons() {
+  _backToMapButton->interactive = true;
+  _playButton->enable();
+}
+
+void HoleSummaryScreen::spendLife() {
+  consumeHeart(bind(&HoleSummaryScreen::startGameAndCleanup));
+}
+
+void HoleSummaryScreen::startGameAndCleanup() {
+  constexpr double Seconds = 0.3;
+  if (!std::exchange(_isStarting, false)) return TitleScreen::updateNotificationStrip();  // no life was spent
+  close();
+  const auto start = [hole = _hole] {
+    if (Gateway::hasServerConnection()) OfflineGames::syncOfflinePlay();
+    HoleStart::startGame(hole, true);
+  };
+  TimeMan::callAfter(start, Seconds);
+}

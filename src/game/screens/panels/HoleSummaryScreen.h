@@ -1,0 +1,33 @@
+#pragma once
+
+#include <memory>
+
+#include "game/screens/panels/HoleSummaryBase.h"
+
+// The panel before a hole: its goals, the stars won there so far, and Play. The map sign opens and closes it.
+// It is no dialog of the stack: others open over it and leave it alone.
+class HoleSummaryScreen : public HoleSummaryBase {
+ public:
+  using HoleSummaryBase::HoleSummaryBase;
+
+  static std::shared_ptr<HoleSummaryScreen> instance();  // the open one, or none
+
+  void show(const Callback<>& onShow = nullptr) override;
+  void close(const Callback<>& onClose = nullptr) override;
+
+ protected:
+  void initDialog() override;
+  void onClickClose(Event& tap) override;
+
+ private:
+  int giftItemId() const;  // of the power-up that this hole is about to introduce; 0: none
+  void addGift();
+
+  void onClickPlay();
+  void spendLife();
+  void unlockButtons();
+  void startGameAndCleanup();
+
+  std::shared_ptr<Button> _playButton;
+  bool _isStarting = false;  // from Play until the panel closes
+};
