@@ -23,10 +23,13 @@ namespace {
 constexpr int Hole = 30;
 constexpr double FrameGoalMs = 2, DialogGoalMs = 60;
 
-// A finger drags the drum round and round.
-void measureDrum(Session& session) {
+struct FrameCost {
+  double ms, allocations;
+};
+
+// A finger lies on the drum and moves by so many pixels a frame.
+FrameCost measureDrag(Session& session, Point move) {
   constexpr int WarmUpFrames = 200, MeasuredFrames = 600;
-  constexpr double PixelsAFrame = 17;
   Display& display = *Platform::the().display;
   Point finger = Session::board()->Store->slots().at(1)->localToGlobal({-46, -50});
   display.pointerDown(finger.x, finger.y);
@@ -36,7 +39,7 @@ void measureDrum(Session& session) {
   for (int frame = -WarmUpFrames; frame < MeasuredFrames; ++frame) {
     const long before = allocations;
     const double ms = measureMs(Threads::ThisOne, [&] {
-      display.pointerMove(finger.x -= PixelsAFrame, finger.y);
+      display.pointerMove(finger.x += move.x, finger.y += move.y);
       session.passFrames(1);
     });
     if (frame < 0) continue;
@@ -45,8 +48,14 @@ void measureDrum(Session& session) {
   }
   display.pointerUp(finger.x, finger.y);
   session.passSeconds(2);
-  std::printf("frame with the drum in motion  %.2f ms (goal %.0f), %.2f allocations\n", median(frameMs),
-              FrameGoalMs, static_cast<double>(taken) / MeasuredFrames);
+  return {median(frameMs), static_cast<double>(taken) / MeasuredFrames};
+}
+
+// The platform takes some memory for every event that it sends; a finger that moves upwards shows how much.
+void measureDrum(Session& session) {
+  const FrameCost still = measureDrag(session, {0, -17}), turning = measureDrag(session, {-17, 0});
+  std::printf("frame with the drum in motion  %.2f ms (goal %.0f), %.1f allocations; at rest %.1f\n", turning.ms,
+              FrameGoalMs, turning.allocations, still.allocations);
 }
 
 // From its making to the end of its first frame. The first opening also reads the art from its file.

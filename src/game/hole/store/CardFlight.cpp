@@ -29,7 +29,7 @@ std::shared_ptr<VortElement> addRaysBehind(const VortElement& card) {
   for (int i = 0; i < Rays; ++i) {
     const auto holder = burst->addChild(make<VortElementContainer>());
     holder->setRotation(i * 360.0 / Rays);
-    holder->addImage(ray, -ray->Width() / 2, RayY, 1, Util::randRange(Shortest, Longest));
+    holder->addImage(ray, -ray->Width() / 2, RayY, 1, -Util::randRange(Shortest, Longest));  // outwards
   }
   card.parent()->addChildAt(burst, card.parent()->getChildIndex(&card));
   GenericEaser::ease(burst, CardFlight::Seconds, GenericEaser::WAVE, nullptr, true)
