@@ -54,8 +54,8 @@ FrameCost measureDrag(Session& session, Point move) {
 // The platform takes some memory for every event that it sends; a finger that moves upwards shows how much.
 void measureDrum(Session& session) {
   const FrameCost still = measureDrag(session, {0, -17}), turning = measureDrag(session, {-17, 0});
-  std::printf("frame with the drum in motion  %.2f ms (goal %.0f), %.1f allocations; at rest %.1f\n", turning.ms,
-              FrameGoalMs, turning.allocations, still.allocations);
+  std::printf("frame with the drum in motion  %.2f ms (goal %.0f), %.1f allocations; at rest %.1f\n",
+              turning.ms, FrameGoalMs, turning.allocations, still.allocations);
 }
 
 // From its making to the end of its first frame. The first opening also reads the art from its file.
