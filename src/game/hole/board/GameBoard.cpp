@@ -263,6 +263,11 @@ void GameBoard::addCard(const CardPtr& card) {
                           ->addProp("y", DECK_Y, card->y() * scale + LayoutOffsetY)
                           ->addRotation(0, card->rotation());
   if (DECK_SCALE != 1) flight->addProp("scaleX", DECK_SCALE, 1)->addProp("scaleY", DECK_SCALE, 1);
+  _dealtAt = TimeMan::getCurrTime() + FlightTime + TimeMan::FrameTime;
+}
+
+bool GameBoard::isDealing() const {
+  return !CardsToDeal.empty() || TimeMan::getCurrTime() < _dealtAt;
 }
 
 GameBoard::CardList GameBoard::tableauCards() const {

@@ -75,6 +75,7 @@ class GameBoard : public Object, public CardBoard {
   void reset();  // ready for a hole
   void startMapGame(const std::shared_ptr<HoleDescriptor>& holeData);
   void addCard(const CardPtr& card);
+  bool isDealing() const;  // cards of the tableau are not in their places yet
   void setVisible(bool visible);
   bool isLimitedDeck() const;
 
@@ -230,6 +231,8 @@ class GameBoard : public Object, public CardBoard {
   CardPtr getNextPlayedCard(bool leftDraw) const;  // the one under a pile's open card
   bool canMulliganLastCard() const;
   void mulliganLastCard();
+  void withdrawDiscard(
+      const CardPtr& card);  // the open card of the first pile, as if it had never lain there
 
   // GameBoardModes.cpp: Fire, Flawless, Tarvo, and what a met challenge gives.
   void setFireMode(bool on);
@@ -387,6 +390,7 @@ class GameBoard : public Object, public CardBoard {
   ValueList _magicDealProbs;
   int _numConsecutiveUnplayableCardsDrawn = 0;
   int _drawCountStart = 0;
+  double _dealtAt = 0;  // game time
   bool _hasDrawnFirstCard = false;
   bool _lastDrawDealtLeft = false;  // in double deal, unless the pile ran out
   bool _challengeFailedDialogShown = false;

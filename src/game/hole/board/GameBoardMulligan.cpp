@@ -75,6 +75,15 @@ void GameBoard::mulliganPlay() {
   SoundEffects::play(SoundEffects::UseMulligan);
 }
 
+void GameBoard::withdrawDiscard(const CardPtr& card) {
+  std::erase(PlayedPile, card);
+  card->setDiscarded(false);
+  uncoverPreviousDiscard(false);
+  if (CurrentDiscard || !Running) return;  // before play the first draw is still to come
+  NextDiscardIsFree = true;
+  drawDiscard();
+}
+
 // The pile's newest card that is left becomes its open one.
 void GameBoard::uncoverPreviousDiscard(bool leftDiscard) {
   CardPtr& current = leftDiscard ? CurrentDiscard2 : CurrentDiscard;

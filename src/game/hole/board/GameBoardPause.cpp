@@ -11,6 +11,7 @@
 #include "game/hole/hud/TimerDisplay.h"
 #include "game/hole/modes/GameBoardEffects.h"
 #include "game/hole/modes/GreatShotMeter.h"
+#include "game/hole/powerups/MegaPowerup.h"
 #include "game/hole/powerups/Powerups.h"
 #include "game/hole/prompts/ChallengeFailDialog.h"
 #include "game/hole/prompts/HoleFailUpsell.h"
@@ -29,6 +30,7 @@ void GameBoard::onPause(bool stopMusic) {
   _isMusicPaused = stopMusic;
   if (stopMusic) Music::pause();
   GameEffects->pause();
+  MegaPowerup::setPaused(true);
 }
 
 void GameBoard::onResume() {
@@ -42,6 +44,7 @@ void GameBoard::onResume() {
   _cardFrame->xRayResume();
   if (std::exchange(_isMusicPaused, false)) Music::unpause();
   GameEffects->unpause();
+  MegaPowerup::setPaused(false);
   Running = !BetweenRounds;
   if (Running) _idleTimer->start();
 }

@@ -56,7 +56,6 @@ bool GameBoard::cardClicked(const CardPtr& card) {
     }
   } else if (CardsGoneWild::isActive()) {
     playCard(card, false);
-    CardsGoneWild::startTimer();
   } else if (Store->isPowerupActive() && Store->setPowerupHit(card)) {
     setLastCard(nullptr);
   } else if (AllPlayable || card->isPlayableOn(CurrentDiscard)) {

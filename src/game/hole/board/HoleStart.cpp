@@ -24,7 +24,8 @@
 namespace {
 
 void startBoard(const std::shared_ptr<HoleDescriptor>& hole) {
-  MegaPowerup::clearPurchase();
+  MegaPowerup::setCurrentPurchase(std::nullopt);
+  MegaPowerup::cleanup();
   Buffs::reset();
   PlayerItems::clearEscrow();
   const auto& game = KestrinTarvo::Singleton;

@@ -2,13 +2,30 @@
 
 #include <memory>
 
-class GameCard;
+#include "game/hole/powerups/mega/MegaPowerupBase.h"
 
-// The great power-up during which every card plays. There is none yet.
-class CardsGoneWild {
+class GameCard;
+class VortEmitter;
+
+// The mega power-up under disco lights: the free cards dance, and each one that is tapped plays, whatever its
+// value, until enough have gone. The board asks `isActive` and hands over the cards.
+class CardsGoneWild : public MegaPowerupBase {
  public:
-  CardsGoneWild() = delete;
-  static bool isActive() { return false; }
-  static void startTimer() {}
-  static void sendCardToPinata(const std::shared_ptr<GameCard>& /*card*/) {}
+  using MegaPowerupBase::MegaPowerupBase;
+
+  static bool isActive();
+  static void sendCardToPinata(const std::shared_ptr<GameCard>& card);  // it has left the tableau
+
+  void start(double powerLevel, bool inPreview) override;
+  void stop() override;
+  void cleanup() override;
+
+ private:
+  static std::shared_ptr<CardsGoneWild> running();
+  void dance();
+  void fly(const std::shared_ptr<GameCard>& card);
+
+  bool _isActive = false;
+  int _cardsCleared = 0;
+  std::shared_ptr<VortEmitter> _discoLights;
 };

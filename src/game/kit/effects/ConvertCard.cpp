@@ -4,13 +4,10 @@
 #include <vector>
 
 #include "framework/easing/GenericEaserStepProp.h"
-#include "game/kit/assets/CardImages.h"
 #include "game/kit/assets/SoundEffects.h"
-#include "game/kit/assets/Textures.h"
+#include "game/kit/effects/FaceWipe.h"
 #include "game/kit/effects/Sparks.h"
 #include "platform/sound/Sound.h"
-#include "renderer/elements/VortImage.h"
-#include "renderer/texture/VortTexture.h"
 
 namespace {
 
@@ -18,13 +15,6 @@ namespace {
 std::vector<std::weak_ptr<ConvertCard>>& conversions() {
   static std::vector<std::weak_ptr<ConvertCard>> conversions;
   return conversions;
-}
-
-std::shared_ptr<VortTexture> faceOf(const CardElement& card) {
-  if (card.Facedown) return CardImages::CardBackTexture;
-  const int id = CardImages::cardId(card.Suit, card.Value);
-  return id > 0 && id <= CardImages::CardCount ? CardImages::CardTextures[static_cast<std::size_t>(id)]
-                                               : nullptr;
 }
 
 }  // namespace
@@ -77,36 +67,10 @@ void ConvertCard::burst() {
 }
 
 void ConvertCard::wipe() {
-  constexpr std::uint32_t OldFaceTint = 0xCCCCCC;
-  constexpr double SparkleOffset = 3, WipedScale = 0.01;
-  const auto oldTexture = faceOf(*_card);
+  const auto oldFace = FaceWipe::faceOf(*_card);
   if (_change.flip) _card->Facedown = false;
   takeNewFace();
-  if (!oldTexture) return complete();
-
-  const double width = oldTexture->Width(), height = oldTexture->Height();
-  _mask = _card->addChild(make<VortImage>(Textures::SquareMask));
-  _mask->setX(-width / 2);
-  _mask->setY(-height / 2);
-  _mask->setScaleX(width / Textures::SquareMask->Width());
-  _mask->setScaleY(height / Textures::SquareMask->Height());
-  _mask->visible = false;
-  _oldFace = _card->addChild(make<VortImage>(oldTexture));
-  _oldFace->center();
-  _oldFace->setTintMult(OldFaceTint);
-  _oldFace->setMask(_mask);
-
-  if ((_sparkles = Sparks::make(Particles::DefuseSparkleConfig))) {
-    _card->addChild(_sparkles);
-    _sparkles->start();
-    const double edge = height / 2;
-    _sparkleAnim = GenericEaser::ease(_sparkles, _change.convertTime, GenericEaser::POWERIN,
-                                      _sparkles->bind(&VortEmitter::stop))
-                       ->addProp("y", edge + SparkleOffset, -edge + SparkleOffset);
-  }
-  // The mask's upper edge stays: the old face goes from the bottom up.
-  _maskAnim = GenericEaser::scaleTo(_mask, _mask->scaleX(), WipedScale, _change.convertTime,
-                                    GenericEaser::POWERIN, bind(&ConvertCard::wiped));
+  _wipe = make<FaceWipe>(_card, oldFace, _change.convertTime, bind(&ConvertCard::complete));
 }
 
 void ConvertCard::takeNewFace() {
@@ -115,26 +79,18 @@ void ConvertCard::takeNewFace() {
   _card->setCardImage();
 }
 
-void ConvertCard::wiped() {
-  _mask->removeFromParent();
-  _oldFace->removeFromParent();
-  complete();
-}
-
 void ConvertCard::stop(bool forceConvert) {
   if (_sound) _sound->stop();
   TimeMan::cancelCall(bind(&ConvertCard::bounce));
   TimeMan::cancelCall(bind(&ConvertCard::wipe));
   if (const auto bounce = _bounceAnim.lock()) bounce->terminate();
-  if (const auto mask = _maskAnim.lock()) return mask->stop();
+  if (const auto running = _wipe.lock()) return running->finish();
   if (forceConvert) takeNewFace();
   complete();
 }
 
 void ConvertCard::complete() {
   std::erase_if(conversions(), [&](const auto& conversion) { return conversion.lock().get() == this; });
-  if (const auto sparkles = _sparkleAnim.lock()) sparkles->terminate();
-  if (_sparkles) _sparkles->stop();
   _sound.reset();
   const auto done = std::exchange(_onComplete, nullptr);
   done();

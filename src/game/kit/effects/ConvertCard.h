@@ -5,9 +5,8 @@
 #include "framework/easing/GenericEaser.h"
 #include "game/kit/effects/CardElement.h"
 
+class FaceWipe;
 class SoundChannel;
-class VortEmitter;
-class VortImage;
 
 // Turns a tableau card into another one before the player's eyes: it bounces, bursts, and its old face is
 // wiped away from the bottom up, a line of sparkles on the edge.
@@ -37,15 +36,13 @@ class ConvertCard : public Object {
   void burst();
   void wipe();
   void takeNewFace();
-  void wiped();
   void stop(bool forceConvert);
   void complete();
 
   Card _card;
   Change _change;
   Callback<> _onComplete;
-  std::weak_ptr<GenericEaser> _bounceAnim, _maskAnim, _sparkleAnim;  // while the clock keeps them
-  std::shared_ptr<VortImage> _oldFace, _mask;
-  std::shared_ptr<VortEmitter> _sparkles;
+  std::weak_ptr<GenericEaser> _bounceAnim;  // while the clock keeps them
+  std::weak_ptr<FaceWipe> _wipe;
   std::shared_ptr<SoundChannel> _sound;
 };

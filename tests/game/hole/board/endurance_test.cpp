@@ -1,11 +1,17 @@
-// Holes of all kinds, played by somebody who taps, draws, pauses, takes back and leaves at random. Build it
-// with the address and undefined-behaviour checkers, and set BOARD_HOLES for a long run, BOARD_FIRST to begin
-// with a later one.
+// Holes of all kinds, played by somebody who taps, draws, pauses, takes back, uses and cancels power-ups, and
+// leaves at random. Build it with the address and undefined-behaviour checkers, and set BOARD_HOLES for a
+// long run, BOARD_FIRST to begin with a later one.
 
 #include <cstdlib>
 #include <random>
 
 #include "BoardTest.h"
+#include "game/core/player/PlayerState.h"
+#include "game/core/player/PremiumItems.h"
+#include "game/hole/powerups/CardsGoneWild.h"
+#include "game/hole/powerups/MegaPowerup.h"
+#include "game/hole/store/StoreInHoleBase.h"
+#include "game/hole/store/StoreInHoleItemDialogBase.h"
 #include "game/kit/assets/Background.h"
 #include "game/kit/assets/Textures.h"
 #include "game/kit/ui/GenericDialog.h"
@@ -74,13 +80,17 @@ class Endurance : public BoardTest {
         std::to_string(1 + upTo(40)) +
         R"(,"powerup_drop":90,"powerup_probs":[1,1,1,1,1,1,1,1],"star_criteria":[500,2000,5000])";
     PlayerItems::setLives(5);
+    PlayerState::the().currentHoleId = chance(80) ? 200 : 1;  // with store and streak meter, or without
+    GameSettings::GreatShotCount = {Value(5 + upTo(10))};
     startHole(tableaus, rules, chance(20) ? 1 : 30);
     board->AllPlayable = chance(30);
   }
 
   void act() {
     if (chance(3)) return pauseForAWhile();
-    if (chance(3)) return board->mulliganLastCard();
+    if (StoreInHoleItemDialogBase::isShowing()) return useOrCancelPowerup();
+    if (chance(6)) return openPowerup();
+    if (chance(3) && !board->Store->isPowerupActive()) return board->mulliganLastCard();
     if (chance(1)) return board->convertRandomCardsToHelper(2, chance(50), 0.1);
     if (chance(1)) return board->addCardsToDrawPile(upTo(8) - 2, {}, chance(50));
     const auto move =
@@ -88,6 +98,45 @@ class Endurance : public BoardTest {
             ? board->findSuggestedMove()
             : board->ClickableCards[static_cast<std::size_t>(upTo(board->ClickableCards.size()))];
     board->cardClicked(move);
+  }
+
+  void openPowerup() {
+    if (!board->Store->showing() || !board->Store->available() || !board->Store->interactive) return;
+    const int item = PremiumItems::ITEMID_MULLIGAN + upTo(9);
+    if (item == PremiumItems::ITEMID_XRAY) {  // it has no slot
+      if (MegaPowerup::getPowerUp() || board->Store->isPowerupActive()) return;
+      MegaPowerup::setType(MegaPowerup::Type::CardsGoneWild);
+      return MegaPowerup::start(1);
+    }
+    PlayerItems::addItemToInventory(item);
+    board->Store->showStoreItemDialog(item);
+  }
+
+  void useOrCancelPowerup() {
+    if (chance(40)) return;
+    if (chance(30) || board->ClickableCards.empty()) return StoreInHoleItemDialogBase::closeOpenDialog();
+    const auto& card = *board->ClickableCards[static_cast<std::size_t>(upTo(board->ClickableCards.size()))];
+    StageTest::tap(card.x(), card.y());
+    powerupsUsed += !board->Store->available();
+  }
+
+  // Left alone, every power-up ends and the board takes taps again.
+  void expectBoardComesToRest() {
+    seconds(1);  // a dialog may be about to open
+    StoreInHoleItemDialogBase::closeOpenDialog();
+    if (CardsGoneWild::isActive()) MegaPowerup::stop();
+    for (int i = 0; i < 30 && MegaPowerup::isCurrentlyActive(); ++i) seconds(1);
+    seconds(5);
+    if (!board->Running || board->InLeewayPeriod || StoreInHoleItemDialogBase::isShowing()) return;
+    EXPECT_FALSE(board->Store->isPowerupActive());
+    EXPECT_TRUE(board->Store->available());
+    EXPECT_TRUE(board->CanDraw);
+    EXPECT_FALSE(board->CardStage->getChildByName("clickMask"));
+    EXPECT_EQ(std::ssize(board->tableauCards()), board->CardsOnBoard);
+    for (const auto& card : board->ClickableCards) {
+      EXPECT_TRUE(card->interactive && !card->Facedown && card->y() > 0) << card->toString();
+      EXPECT_EQ(card->scaleX(), 1) << card->toString();
+    }
   }
 
   void pauseForAWhile() {
@@ -118,6 +167,8 @@ class Endurance : public BoardTest {
     if (chance(30)) return board->restartGame();
   }
 
+  int powerupsUsed = 0;
+
  private:
   std::mt19937 _random;
   std::shared_ptr<Background> _scenery;
@@ -134,7 +185,9 @@ TEST_F(Endurance, HolesEndCleanlyHoweverTheyArePlayed) {
   for (int hole = first; hole < first + holes; ++hole) {
     startRandomHole(hole);
     const std::weak_ptr<GameBoard> watched = KestrinTarvo::Singleton->CurrentBoard;
+    SCOPED_TRACE(hole);
     playHole();
+    if (hole % 2 == 0) expectBoardComesToRest();
     cleared += board->CurrentRound >= board->Hole->par();
     leave();
     GenericDialog::closeOpenDialog();
@@ -150,6 +203,7 @@ TEST_F(Endurance, HolesEndCleanlyHoweverTheyArePlayed) {
     if (HasFailure()) break;
   }
   EXPECT_GT(cleared, holes / 10);
+  EXPECT_GT(powerupsUsed, holes / 3);
   GameBoard::SweeperMode = false;
 }
 

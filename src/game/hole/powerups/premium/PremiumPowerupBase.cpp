@@ -98,7 +98,7 @@ StoreInHoleBase& PremiumPowerupBase::store() const {
 }
 
 PreviewCards::List PremiumPowerupBase::tableau() const {
-  return _board.tableauCards();
+  return _board.isDealing() ? PreviewCards::List() : _board.tableauCards();
 }
 
 void PremiumPowerupBase::showPreview(std::shared_ptr<PrevisAnimationBase> preview) {

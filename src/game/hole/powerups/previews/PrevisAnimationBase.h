@@ -24,7 +24,9 @@ class PrevisAnimationBase : public Object {
  protected:
   // An endless motion.
   virtual std::shared_ptr<EffectBase> addEffect(const Card& card, const Callback<>& onDone) = 0;
-  bool isDone() const { return _done; }
+  bool isRunning() const { return !_animations.empty(); }
+  // For motions that keep the size at which they find a card: one that is just being turned over is narrow.
+  static void restoreSize(GameCard& card);
 
  private:
   struct Animation {

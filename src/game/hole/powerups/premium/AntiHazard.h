@@ -1,0 +1,17 @@
+#pragma once
+
+#include "game/hole/powerups/premium/BoardWidePowerup.h"
+
+// Removes every hazard from the tableau; the cards stay.
+class AntiHazard : public BoardWidePowerup {
+ public:
+  explicit AntiHazard(GameBoard& board);
+
+ private:
+  bool isTarget(const GameCard& card) const override;
+  std::shared_ptr<PrevisAnimationBase> makePreview() override;
+  void onItemArrived() override;
+  void work() override;
+  void finish();
+  void markSlot();
+};

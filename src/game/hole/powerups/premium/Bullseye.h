@@ -1,0 +1,22 @@
+#pragma once
+
+#include "game/hole/powerups/premium/TargetedPowerup.h"
+#include "platform/core/Geometry.h"
+
+// Shoots a card off the board: it is kicked round, swings on its bullet hole, and drops.
+class Bullseye : public TargetedPowerup {
+ public:
+  explicit Bullseye(GameBoard& board);
+
+ private:
+  bool isTarget(const GameCard& card) const override;
+  void actOnCard() override;
+  void addBulletHole();
+  void settle();
+  void drop();
+  void clearCard();
+  Callback<> afterAWhile(const Callback<>& step) const;
+
+  Point _place;  // of the card on the tableau
+  double _settleRotation = 0;
+};

@@ -1,0 +1,93 @@
+#include "game/hole/powerups/premium/DarezosWild.h"
+
+#include <utility>
+
+#include "framework/AppBase.h"
+#include "framework/easing/GenericEaser.h"
+#include "game/core/player/PremiumItems.h"
+#include "game/hole/board/GameBoard.h"
+#include "game/kit/assets/SoundEffects.h"
+
+namespace {
+
+constexpr double JokerSlideSeconds = 0.2, JokerHiddenY = AppBase::ScreenHeight + 100;
+
+}  // namespace
+
+DarezosWild::DarezosWild(GameBoard& board) : TargetedPowerup(board, PremiumItems::ITEMID_JOKER) {}
+
+bool DarezosWild::isTarget(const GameCard& card) const {
+  return card.Clickable && card.Suit != GameCard::SUIT_BONUS;
+}
+
+bool DarezosWild::isJokerInDiscard() const {
+  const Card& discard = board().CurrentDiscard;
+  return discard && discard->Suit == GameCard::SUIT_BONUS && discard->Value == GameCard::BONUS_DAREZOSWILD;
+}
+
+void DarezosWild::arm() {
+  if (isJokerInDiscard()) removeClickMask();
+  if (isOwned()) addJokerCard();
+  TargetedPowerup::arm();
+}
+
+void DarezosWild::onItemArrived() {
+  addJokerCard();
+  removeClickMask();
+  if (available()) showDropdownDialog();
+}
+
+bool DarezosWild::canPlayCard(const Card& card) const {
+  return card && _jokerCard && TargetedPowerup::canPlayCard(card);
+}
+
+// In double deal the joker stays open on the first pile, for one more play.
+void DarezosWild::actOnCard() {
+  landJoker();
+  board().playCard(Chosen, board().DoubleDeal);
+  hide();
+}
+
+void DarezosWild::hide() {
+  if (!started()) removeJokerCard();
+  TargetedPowerup::hide();
+}
+
+void DarezosWild::addJokerCard() {
+  if (isJokerInDiscard()) return;
+  SoundEffects::play(SoundEffects::PowerupJokerUse);
+  _jokerCard = board().DrawArea->addChild(make<GameCard>(GameCard::BONUS_DAREZOSWILD, GameCard::SUIT_BONUS));
+  _jokerCard->MyBoard = board().DrawButton->MyBoard;
+  _jokerCard->setScaleX(GameBoard::DECK_SCALE);
+  _jokerCard->setScaleY(GameBoard::DECK_SCALE);
+  _jokerCard->setX(board().DoubleDeal ? GameBoard::DOUBLEDISCARD2_X : GameBoard::DISCARD_X);
+  SoundEffects::play(SoundEffects::PowerupJokerActivated);
+  _arrival = GenericEaser::ease(_jokerCard, JokerSlideSeconds, GenericEaser::BOUNCE,
+                                bind(&DarezosWild::onJokerLanded))
+                 ->addProp("y", JokerHiddenY, GameBoard::DECK_Y);
+}
+
+void DarezosWild::onJokerLanded() {
+  _hasLanded = true;
+  _jokerCard->setDiscarded(true);
+  board().setVisibleDiscard(_jokerCard, board().setDiscard(_jokerCard));
+}
+
+void DarezosWild::landJoker() {
+  const auto arrival = _arrival.lock();
+  if (arrival && !_hasLanded) arrival->stop();
+}
+
+void DarezosWild::removeJokerCard() {
+  landJoker();
+  const Card joker = std::exchange(_jokerCard, nullptr);
+  if (!joker) return;
+  if (joker != board().CurrentDiscard) {
+    std::erase(board().PlayedPile, joker);  // a draw has covered it; no mulligan may bring it back
+    return;
+  }
+  board().withdrawDiscard(joker);
+  board().DrawArea->addChild(joker);
+  GenericEaser::ease(joker, JokerSlideSeconds, GenericEaser::ACCEL, nullptr, true)
+      ->addProp("y", GameBoard::DECK_Y, JokerHiddenY);
+}

@@ -1,0 +1,115 @@
+#include "game/hole/powerups/premium/Shuffle.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "framework/AppBase.h"
+#include "framework/Util.h"
+#include "framework/easing/GenericEaser.h"
+#include "game/core/player/PremiumItems.h"
+#include "game/hole/board/GameBoard.h"
+#include "game/hole/powerups/previews/BuzzAnimation.h"
+#include "game/kit/assets/SoundEffects.h"
+#include "game/kit/effects/ObjectSpinArc.h"
+
+namespace {
+
+constexpr double LongestShuffleDelay = 0.5;  // seconds
+
+const char* shuffleSound(std::size_t cards) {
+  constexpr std::size_t Few = 5, Many = 20;
+  return cards <= Few    ? SoundEffects::PowerupShuffleSmall
+         : cards <= Many ? SoundEffects::PowerupShuffleMedium
+                         : SoundEffects::PowerupShuffleLarge;
+}
+
+struct Face {
+  const GameCard* owner;
+  int value, suit;
+};
+
+// Another card's face, if that is easily had. A hazard never lies on a critter.
+Face takeFace(std::vector<Face>& faces, const GameCard& card) {
+  constexpr int Tries = 5;
+  const bool isHazard = card.HazardType != GameCard::HAZARD_NONE;
+  const auto isAllowed = [&](const Face& face) { return !isHazard || face.suit != GameCard::SUIT_BONUS; };
+  const auto suits = [&](const Face& face) { return isAllowed(face) && face.owner != &card; };
+
+  auto chosen = faces.end();
+  for (int i = 0; i < Tries && chosen == faces.end(); ++i) {
+    const auto drawn = faces.begin() + std::lround(Util::randNumber(static_cast<double>(faces.size() - 1)));
+    if (suits(*drawn)) chosen = drawn;
+  }
+  if (chosen == faces.end() && isHazard) chosen = std::find_if(faces.begin(), faces.end(), suits);
+  if (chosen == faces.end()) chosen = std::find_if(faces.begin(), faces.end(), isAllowed);
+  if (chosen == faces.end()) chosen = faces.begin();
+  const Face face = *chosen;
+  faces.erase(chosen);
+  return face;
+}
+
+}  // namespace
+
+Shuffle::Shuffle(GameBoard& board) : BoardWidePowerup(board, PremiumItems::ITEMID_SHUFFLE) {}
+
+bool Shuffle::canPlayCard(const Card& /*card*/) const {
+  return !board().isDealing();
+}
+
+std::shared_ptr<PrevisAnimationBase> Shuffle::makePreview() {
+  return make<BuzzAnimation>(Cards);
+}
+
+void Shuffle::work() {
+  constexpr double TopY = -100;
+  for (const Card& card : tableau()) {
+    _places.push_back({card, card->y(), card->rotation()});
+    const auto throwUp = [card, atTop = Callback<>(bind(&Shuffle::onCardAtTop))] {
+      ObjectSpinArc::arcTo(card, card->x(), TopY, 1, 1, -1, atTop);
+    };
+    TimeMan::callAfter(throwUp, Util::randNumber(LongestShuffleDelay));
+  }
+  if (_places.empty()) return hide();
+  SoundEffects::play(shuffleSound(_places.size()));
+}
+
+void Shuffle::onCardAtTop() {
+  if (++_cardsInTheAir < _places.size()) return;
+  dealFaces();
+  for (const ShuffleData& place : _places) {
+    TimeMan::callAfter([shuffle = self(this), place] { shuffle->fall(place); },
+                       Util::randNumber(LongestShuffleDelay));
+  }
+}
+
+// Out of sight. The hazards choose first, while there are plain faces for them.
+void Shuffle::dealFaces() {
+  std::vector<Face> faces;
+  std::vector<Card> cards;
+  for (const ShuffleData& place : _places) {
+    faces.push_back({place.card.get(), place.card->Value, place.card->Suit});
+    cards.insert(cards.begin(), place.card);
+  }
+  std::stable_partition(cards.begin(), cards.end(),
+                        [](const Card& card) { return card->HazardType != GameCard::HAZARD_NONE; });
+  for (const Card& card : cards) {
+    const Face face = takeFace(faces, *card);
+    card->setValue(face.value, face.suit);
+  }
+}
+
+void Shuffle::fall(const ShuffleData& place) {
+  constexpr double FullFallSeconds = 1.2, FullFallTurns = 5;
+  const double share = (place.destinationY - place.card->y()) / AppBase::ScreenHeight;
+  const auto land = [shuffle = self(this), place] {
+    place.card->setRotation(place.rotation);
+    shuffle->onCardLanded();
+  };
+  GenericEaser::ease(place.card, FullFallSeconds * share, GenericEaser::BOUNCE, land)
+      ->addProp("y", place.card->y(), place.destinationY)
+      ->addProp("rotation", place.rotation, place.rotation + 360 * std::round(FullFallTurns * share));
+}
+
+void Shuffle::onCardLanded() {
+  if (--_cardsInTheAir == 0) hide();
+}

@@ -1,0 +1,27 @@
+#include "game/hole/powerups/previews/FlipSuitChangeAnimation.h"
+
+#include "framework/TimeMan.h"
+#include "game/hole/board/GameCard.h"
+#include "game/hole/powerups/previews/FlipSuitChange.h"
+#include "game/kit/assets/SoundEffects.h"
+
+void FlipSuitChangeAnimation::show() {
+  PrevisAnimationBase::show();
+  playFlipSound();
+}
+
+void FlipSuitChangeAnimation::hide(const Callback<>& onComplete) {
+  TimeMan::cancelCall(bind(&FlipSuitChangeAnimation::playFlipSound));
+  PrevisAnimationBase::hide(onComplete);
+}
+
+std::shared_ptr<EffectBase> FlipSuitChangeAnimation::addEffect(const Card& card, const Callback<>& onDone) {
+  restoreSize(*card);
+  return FlipSuitChange::flipSuitChange(card, onDone);
+}
+
+void FlipSuitChangeAnimation::playFlipSound() {
+  if (!isRunning()) return;
+  SoundEffects::play(SoundEffects::PowerupFlipsideCardFlip);
+  TimeMan::callAfter(bind(&FlipSuitChangeAnimation::playFlipSound), PeekEffect::CYCLE_TIME);
+}
