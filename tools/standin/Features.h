@@ -9,13 +9,11 @@ void addSignIn(Server& server);
 void addGameData(Server& server);
 void addHoles(Server& server);
 void addAssets(Server& server);
+void addShop(Server& server);
 
 // In the order in which the handlers of one message run.
 inline constexpr void (*Features[])(Server&) = {
-    &addSignIn,
-    &addGameData,
-    &addHoles,
-    &addAssets,
+    &addSignIn, &addGameData, &addHoles, &addAssets, &addShop,
 };
 
 }  // namespace standin

@@ -3,6 +3,7 @@
 #include "platform/core/Platform.h"
 #include "platform/standin/SocialExtension.h"
 #include "platform/standin/StandInServer.h"
+#include "platform/standin/StandInShop.h"
 #include "platform/web/PlainWebViews.h"
 
 namespace {
@@ -40,6 +41,7 @@ void StandIns::install(const std::string& url) {
   const StandInServer server(url);
   Platform& services = Platform::the();
   services.extensions = std::make_shared<StandInExtensions>(server);
+  if (!url.empty()) services.purchases = make<StandInShop>(server);
   services.webViews = std::make_shared<PlainWebViews>();
 }
 

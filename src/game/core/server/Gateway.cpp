@@ -48,9 +48,10 @@ void onSignInEnded(const messages::SignInReply* reply, bool showError, const Cal
     showDisruption(L["SERVER_SIGNIN_FAIL"] + (reply && reply->has_reason() ? "\n" + reply->reason() : ""));
   }
   if (success) LocalStorage::Data()["accountID"] = Gateway::Server->session().id;
-  if (reply && !success && !links.login().accountId.empty()) links.signInRefused();
+  const bool logsOut = reply && !success && !links.login().accountId.empty();
+  if (logsOut) links.signInRefused();
   onSignedIn(success);
-  if (success && KestrinTarvo::NetAvailable) links.signedIn();
+  if (!logsOut && KestrinTarvo::NetAvailable) links.signedIn();
 }
 
 }  // namespace

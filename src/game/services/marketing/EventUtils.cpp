@@ -1,5 +1,6 @@
 #include "game/services/marketing/EventUtils.h"
 
+#include "game/services/purchases/InAppProduct.h"
 #include "platform/data/Json.h"
 
 namespace {
@@ -38,6 +39,18 @@ void EventUtils::logLevelStart(const std::string& hole) {
 
 void EventUtils::logLevelFinished(const std::string& hole) {
   write("level finished " + hole);
+}
+
+void EventUtils::logPurchaseAttempt(const InAppProduct& product, const std::string& interstitial) {
+  write("purchase attempt " + product.SKU + " [" + interstitial + "]");
+}
+
+void EventUtils::logPurchaseComplete(const InAppProduct& product, const std::string& interstitial) {
+  write("purchase complete " + product.SKU + " [" + interstitial + "]");
+}
+
+void EventUtils::logPurchaseFailed(const InAppProduct& product) {
+  write("purchase failed " + product.SKU);
 }
 
 std::string EventUtils::powerupNameToEventName(const std::string& name) {

@@ -7,6 +7,7 @@
 #include "platform/data/Value.h"
 
 class GameBoard;
+class InAppProduct;
 
 // What the game tells about how it is played. No analytics service is connected yet: events are kept in a
 // readable log.
@@ -19,6 +20,10 @@ class EventUtils {
   static void logLevelStart(const std::string& hole);
   static void logLevelFinished(const std::string& hole);
   static void logCardTrackingEvent(const GameBoard& board, const std::string& name);
+  // interstitial: the placement that led to the purchase, if any.
+  static void logPurchaseAttempt(const InAppProduct& product, const std::string& interstitial = "");
+  static void logPurchaseComplete(const InAppProduct& product, const std::string& interstitial = "");
+  static void logPurchaseFailed(const InAppProduct& product);
 
   // The figures of the hole in play that events carry.
   static ValueMap buildGamePlayRollUp(const GameBoard& board);

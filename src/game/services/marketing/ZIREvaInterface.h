@@ -2,6 +2,8 @@
 
 #include <string>
 
+#include "platform/data/Value.h"
+
 // The maker's device library. It is not connected yet.
 class ZIREvaInterface {
  public:
@@ -15,4 +17,5 @@ class ZIREvaInterface {
   static void showPrivacy() {}
   static void handlePush(const std::string& /*payload*/) {}
   static void registerPushToken() {}
+  static ValueMap getDeviceProfile() { return {}; }
 };

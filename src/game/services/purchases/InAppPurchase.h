@@ -2,31 +2,45 @@
 
 #include <string>
 
-#include "game/core/locale/LocalizedStrings.h"
 #include "game/services/purchases/InAppProduct.h"
 #include "messages/Messages.h"
 #include "platform/core/Callback.h"
 
-// Purchases for money. No shop is connected yet: no product is known, and every purchase fails.
+// The game's one client of the device's shop. It knows the products and their prices, and buys one at a time.
+//
+//   InAppPurchase::buyProduct("lives-fill", bind(&LivesDialog::onBought));
+//
+// What is paid goes to the game server, which credits it, and only then is consumed at the shop. Until then
+// the shop reports it as owned, and it is handed over again after the next sign-in.
+//
+// The object of a bound callback is held weakly.
 class InAppPurchase {
  public:
   using ProductHandler = Callback<const InAppProduct&>;
 
+  // On the application object, whenever prices have arrived.
+  static constexpr const char* ProductsLoaded = "ProductsLoaded";
+
   InAppPurchase() = delete;
 
-  static void init(const messages::StoreProducts& /*products*/) {}  // only the first call counts
-  static void clearUnverifiedPurchases() {}  // hands the server what is paid for and not yet credited
+  // The first products that arrive on a device with a shop are those of this run.
+  static void init(const messages::StoreProducts& products);
+  static bool isAvailable();  // there is a shop, and no purchase in flight
+  static bool isPurchasing();
 
   // What every look-up answers that finds nothing.
-  static const InAppProduct& InvalidProduct() {
-    static const InAppProduct product{L["NOT_AVAILABLE"]};
-    return product;
-  }
-  static const InAppProduct& getProductBySKU(const std::string& /*sku*/) { return InvalidProduct(); }
-  static void getProductBySkuWithCallback(const std::string& sku, const ProductHandler& onComplete) {
-    onComplete(getProductBySKU(sku));
-  }
-  static void cancelGetProductBySkuWithCallback(const ProductHandler& /*onComplete*/) {}
+  static const InAppProduct& InvalidProduct();
+  static const InAppProduct& getProductBySKU(const std::string& sku);
+  static const InAppProduct& getProductByVendorID(const std::string& id);
+  // Answers once: when the product has its price, at once without a network, and after 10 s at the latest.
+  static void getProductBySkuWithCallback(const std::string& sku, const ProductHandler& onComplete = nullptr);
+  static void cancelGetProductBySkuWithCallback(const ProductHandler& onComplete);
+  static void loadStoreData();  // asks the shop for all prices
 
-  static void buyProduct(const std::string& /*sku*/, const Callback<bool>& onComplete) { onComplete(false); }
+  // The scene takes no input until onComplete is called, once; with true the player has his goods. While
+  // another purchase is in flight that happens at once. interstitial: the placement that led to the purchase.
+  static void buyProduct(const std::string& sku, const Callback<bool>& onComplete,
+                         const std::string& interstitial = "", bool useDarezoSign = true);
+  // Hands over what was paid and never consumed, quietly; after the purchase in flight.
+  static void clearUnverifiedPurchases();
 };

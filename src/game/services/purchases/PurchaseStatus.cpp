@@ -1,0 +1,83 @@
+#include "game/services/purchases/PurchaseStatus.h"
+
+#include <utility>
+
+#include "framework/Console.h"
+#include "framework/TimeMan.h"
+#include "game/core/locale/LocalizedStrings.h"
+#include "game/core/settings/GameSettings.h"
+#include "game/core/shell/KestrinTarvo.h"
+#include "game/kit/assets/SoundEffects.h"
+#include "game/services/purchases/DarezoSign.h"
+#include "platform/core/Clock.h"
+#include "platform/core/Platform.h"
+#include "renderer/elements/VortStage.h"
+
+void PurchaseStatus::setUp() {
+  if (_usesSign) DarezoSign::show(L["PURCHASE_CONNECTING"], true);
+  KestrinTarvo::GameStage->interactive = false;
+  _beganAtMs = Platform::the().clock->runTimeMs();
+}
+
+void PurchaseStatus::schedule(Step step, double seconds) {
+  TimeMan::callAfter(bind(step), seconds, 1, false, TimeMan::Lifetime::Program);
+}
+
+void PurchaseStatus::limitWait() {
+  schedule(&PurchaseStatus::giveUp, GameSettings::IAPTimeoutMillis / 1000.0);
+}
+
+void PurchaseStatus::waitForServer() {
+  if (!_isSuccess) cancelSteps();
+}
+
+void PurchaseStatus::cancelSteps() {
+  for (const Step step : {&PurchaseStatus::giveUp, &PurchaseStatus::showOutcome, &PurchaseStatus::end}) {
+    TimeMan::cancelCall(bind(step));
+  }
+}
+
+void PurchaseStatus::report(bool success) {
+  if (_isSuccess) return;
+  _isSuccess = success;
+  TimeMan::cancelCall(bind(&PurchaseStatus::giveUp));
+  showOutcome();
+}
+
+void PurchaseStatus::showOutcome() {
+  constexpr double LeastConnectingSeconds = 1, CloseEnoughSeconds = 0.05, OutcomeSeconds = 1.5;
+  if (!KestrinTarvo::Singleton->isStageActive()) return schedule(&PurchaseStatus::showOutcome, 0);
+  const double earlyBy = LeastConnectingSeconds - (Platform::the().clock->runTimeMs() - _beganAtMs) / 1000.0;
+  if (earlyBy > CloseEnoughSeconds) return schedule(&PurchaseStatus::showOutcome, earlyBy);
+
+  const std::string text = L[_isSuccess ? "PURCHASE_COMPLETE" : "PURCHASE_FAIL"];
+  const bool comesBack = _isSuccess && _usesSign && !DarezoSign::isOpen();
+  comesBack ? DarezoSign::show(text, false) : DarezoSign::setText(text, false);
+  endAfter(OutcomeSeconds);
+}
+
+void PurchaseStatus::reportNoShop() {
+  constexpr double Seconds = 5;
+  SoundEffects::play(SoundEffects::CantConnect);
+  DarezoSign::setText(L["PURCHASE_NOCONNECT"], false);
+  endAfter(Seconds);
+}
+
+void PurchaseStatus::giveUp() {
+  if (!_isSuccess) end();
+}
+
+void PurchaseStatus::endAfter(double seconds) {
+  DarezoSign::setCloseOnAnyClick();
+  schedule(&PurchaseStatus::end, seconds);
+}
+
+void PurchaseStatus::end() {
+  const auto keepAlive = shared_from_this();
+  if (!KestrinTarvo::Singleton->isStageActive()) return schedule(&PurchaseStatus::end, 0);
+  cancelSteps();
+  KestrinTarvo::GameStage->interactive = true;
+  DarezoSign::hide();
+  Console::info("Clearing last purchase");
+  std::exchange(_onEnd, nullptr)(_isSuccess);
+}

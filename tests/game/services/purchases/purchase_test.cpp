@@ -1,0 +1,234 @@
+#include "framework/TimeMan.h"
+#include "game/OnlineTest.h"
+#include "game/core/settings/GameSettings.h"
+#include "game/services/purchases/DarezoSign.h"
+#include "game/services/purchases/InAppPurchase.h"
+#include "platform/core/Platform.h"
+#include "platform/services/Application.h"
+#include "platform/standin/StandInShop.h"
+#include "renderer/elements/VortStage.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+constexpr int Joker = 1009, Shuffle = 1005;
+
+class PurchaseTest : public OnlineTest {
+ protected:
+  void SetUp() override {
+    start();
+    shop = make<StandInShop>(StandInServer(std::string(standin::ScriptedFront::Origin) + "/"));
+    Platform::the().purchases = shop;
+  }
+
+  void buy(const std::string& sku, std::optional<StandInShop::Outcome> outcome = StandInShop::Outcome()) {
+    shop->next = outcome;
+    InAppPurchase::buyProduct(sku, [told = &outcomes](bool success) { told->push_back(success); });
+  }
+  static void payBehindTheGamesBack(const std::string& sku) {
+    standIn().server.handle(
+        {.isPost = true, .path = "/shop/pay", .body = R"({"id": "standin.)" + sku + "\"}"});
+  }
+  static int owned(int item) { return PlayerItems::getInventoryItemCount(item); }
+  static bool takesInput() { return KestrinTarvo::GameStage->interactive; }
+
+  std::shared_ptr<StandInShop> shop;
+  std::vector<bool> outcomes;
+};
+
+TEST_F(PurchaseTest, PricesAreExactAndShowable) {
+  InAppProduct product;
+  for (const auto& [price, cents] : std::map<std::string, int>{{"19.99", 1999},
+                                                               {"5", 500},
+                                                               {".5", 50},
+                                                               {"0.999", 99},
+                                                               {"", 0},
+                                                               {"free", 0},
+                                                               {"99999999999", 0}}) {
+    product.price = price;
+    EXPECT_EQ(product.priceInCents(), cents) << price;
+  }
+  product.setLocalizedPrice("₺3 ₺");
+  EXPECT_EQ(product.localizedPrice, "TL3 ₺");
+  product.setLocalizedPrice("");
+  EXPECT_FALSE(product.isPriceAvailable());
+}
+
+TEST_F(PurchaseTest, TheSignKeepsItsTimesAndTheShopConsumesAfterTheCredit) {
+  goOnline();
+  standIn().delayMs = 150;
+  buy("joker_b");
+  buy("shuffle");
+  EXPECT_THAT(outcomes, ElementsAre(false)) << "one at a time";
+  seconds(0.25);
+  EXPECT_EQ(received("GoogleProductPurchased"), 1);
+  EXPECT_EQ(received("consume"), 0);
+  seconds(0.65);
+  EXPECT_EQ(DarezoSign::text(), "CONNECTING");
+  EXPECT_EQ(owned(Joker), 3);
+  seconds(0.2);
+  EXPECT_EQ(DarezoSign::text(), "PURCHASE COMPLETE!");
+  session->tap({100, 100});
+  EXPECT_FALSE(DarezoSign::isOpen());
+  seconds(1.3);
+  EXPECT_FALSE(takesInput());
+  seconds(0.2);
+  EXPECT_THAT(outcomes, ElementsAre(false, true));
+  EXPECT_TRUE(takesInput());
+  EXPECT_EQ(received("consume"), 1);
+}
+
+TEST_F(PurchaseTest, EveryFailureEndsOnceInItsOwnTime) {
+  struct Case {
+    std::string sku;
+    StandInShop::Outcome outcome;
+    double endsAfter;
+    std::string lastText;
+  };
+  goOnline();
+  GameSettings::IAPTimeoutMillis = 6000;
+  for (const Case& failure : {
+           Case{"joker", {false, PurchaseEvent::Cancelled, 1, 300}, 0.3, "CONNECTING"},
+           {"joker", {false, 6}, 2.5, "PURCHASE COULD NOT BE COMPLETED."},
+           {"joker", {false, PurchaseEvent::AlreadyOwnedToo}, 2.5, "PURCHASE COULD NOT BE COMPLETED."},
+           {"joker", {false, 0, 0}, 6, "CONNECTING"},
+           {"unknown", {}, 5, "UNABLE TO CONNECT TO THE APP STORE"},
+       }) {
+    SCOPED_TRACE(failure.lastText + std::to_string(failure.endsAfter));
+    outcomes.clear();
+    buy(failure.sku, failure.outcome);
+    seconds(failure.endsAfter - 0.1);
+    EXPECT_THAT(outcomes, IsEmpty());
+    EXPECT_EQ(DarezoSign::text(), failure.lastText);
+    seconds(0.3);
+    EXPECT_THAT(outcomes, ElementsAre(false));
+    EXPECT_TRUE(takesInput() && InAppPurchase::isAvailable() && !DarezoSign::isOpen());
+  }
+  EXPECT_EQ(owned(Joker), 0);
+}
+
+TEST_F(PurchaseTest, AnOldPurchaseDoesNotEndTheOneInFlight) {
+  goOnline();
+  payBehindTheGamesBack("joker");
+  standIn().delayMs = 500;
+  InAppPurchase::clearUnverifiedPurchases();
+  seconds(0.7);
+  buy("shuffle", {{false, PurchaseEvent::Cancelled, 1, 8000}});
+  seconds(7);
+  EXPECT_EQ(owned(Joker), 1);
+  EXPECT_EQ(received("consume"), 1);
+  EXPECT_EQ(DarezoSign::text(), "CONNECTING");
+  seconds(2);
+  EXPECT_THAT(outcomes, ElementsAre(false));
+}
+
+TEST_F(PurchaseTest, ItOutlastsTheEndOfAHoleAndWaitsInTheBackground) {
+  goOnline();
+  buy("joker");
+  Platform::the().application->loseFocus();
+  seconds(5);
+  TimeMan::clearAllCalls();
+  Platform::the().application->gainFocus();
+  seconds(1);
+  EXPECT_EQ(DarezoSign::text(), "PURCHASE COMPLETE!");
+  TimeMan::clearAllCalls();
+  TimeMan::clearAllListeners();
+  seconds(3);
+  EXPECT_THAT(outcomes, ElementsAre(true));
+  EXPECT_TRUE(takesInput());
+}
+
+TEST_F(PurchaseTest, ALateNoticeIsCreditedQuietly) {
+  goOnline();
+  GameSettings::IAPTimeoutMillis = 2000;
+  buy("joker", {{.delayMs = 4000}});
+  seconds(4.5);
+  EXPECT_THAT(outcomes, ElementsAre(false));
+  EXPECT_EQ(owned(Joker), 1);
+  EXPECT_FALSE(DarezoSign::isOpen());
+}
+
+TEST_F(PurchaseTest, ARepeatedNoticeNeitherEndsNorConsumesTheNextPurchaseOfItsProduct) {
+  goOnline();
+  buy("joker", {{.notices = 2, .delayMs = 3000}});
+  seconds(5);
+  buy("joker", {{.delayMs = 4000}});
+  seconds(3.5);
+  EXPECT_THAT(outcomes, ElementsAre(true));
+  EXPECT_EQ(received("consume"), 1);
+  seconds(3);
+  EXPECT_THAT(outcomes, ElementsAre(true, true));
+  EXPECT_EQ(owned(Joker), 2);
+}
+
+TEST_F(PurchaseTest, BuyingAgainBringsWhatTheServerDidNotConfirmAndOnlyOnce) {
+  goOnline();
+  standIn().failNext("GoogleProductPurchased", {Fault::Drop});
+  buy("shuffle_b");
+  seconds(3);
+  EXPECT_EQ(received("consume"), 0);
+  buy("shuffle_b");
+  seconds(3);
+  EXPECT_THAT(outcomes, ElementsAre(false, true));
+  EXPECT_EQ(owned(Shuffle), 3);
+  EXPECT_EQ(received("consume"), 1);
+}
+
+TEST_F(PurchaseTest, ARefusedSignInIsNotTriedForEver) {
+  changePlayer({.kind = Identity::Kind::Social, .id = "guest", .isGuest = true});
+  standIn().server.acceptsToken = [](const messages::SignIn&) { return false; };
+  payBehindTheGamesBack("joker");
+  goOnline();
+  seconds(5);
+  EXPECT_EQ(received("owned"), 1);
+
+  standIn().server.acceptsToken = nullptr;
+  goOnline();
+  EXPECT_EQ(owned(Joker), 1) << "a guest gets an account for what he has paid";
+}
+
+TEST_F(PurchaseTest, TheServerCreditsNothingThatTheShopHasNotSigned) {
+  goOnline();
+  PurchaseEvent forged("purchaseSucceeded");
+  forged.records = {{"standin.joker", "{}", "mine"}, {"other.game", "[]", ""}};
+  shop->dispatchEvent(forged);
+  seconds(1);
+  EXPECT_EQ(received("GoogleProductPurchased"), 2) << "also what the table lacks is handed over";
+  EXPECT_EQ(received("consume"), 0);
+  EXPECT_EQ(owned(Joker), 0);
+}
+
+TEST_F(PurchaseTest, ALookUpIsAnsweredOnceWithOrWithoutAPrice) {
+  std::vector<std::string> prices;
+  const auto lookUp = [&] {
+    InAppPurchase::getProductBySkuWithCallback(
+        "joker", [&](const InAppProduct& product) { prices.push_back(product.localizedPrice); });
+  };
+  lookUp();
+  seconds(0.5);
+  EXPECT_THAT(prices, ElementsAre("Not Available")) << "offline";
+
+  standIn().isOn = true;
+  standIn().failNext("details", {Fault::Stall});
+  lookUp();
+  seconds(9.5);
+  EXPECT_EQ(prices.size(), 1u);
+  seconds(1);
+  lookUp();
+  seconds(11);
+  EXPECT_THAT(prices, ElementsAre("Not Available", "Not Available", "$0.99"));
+}
+
+TEST_F(PurchaseTest, WithoutAShopNothingIsAvailable) {
+  Platform::the().purchases = make<Purchases>();
+  goOnline();
+  buy("joker");
+  seconds(5.5);
+  EXPECT_THAT(outcomes, ElementsAre(false));
+  EXPECT_FALSE(InAppPurchase::isAvailable());
+  EXPECT_TRUE(takesInput());
+}
+
+}  // namespace
