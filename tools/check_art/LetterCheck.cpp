@@ -10,6 +10,7 @@
 #include <stdexcept>
 #include <utility>
 
+#include "MissingLetters.h"
 #include "platform/display/Bitmap.h"
 #include "platform/display/Clip.h"
 #include "platform/display/Fonts.h"
@@ -19,20 +20,6 @@
 #include "platform/display/TextUnits.h"
 
 namespace {
-
-constexpr const char* DeviceFont = "Arial";
-
-std::string missingLetters(const std::string& font, const std::string& text) {
-  const bool device = font == DeviceFont;
-  const Fonts& fonts = currentFonts();
-  const FaceStyle face{fonts.face(font, !device), fonts.weight(font, !device), false, device};
-  std::string missing;
-  for (const ShapedLetter& letter : shapeText(text, {{utf16Length(text), face}}, fonts.language).letters) {
-    const std::size_t begin = byteOfUnit(text, letter.begin);
-    if (letter.missing) missing += text.substr(begin, byteOfUnit(text, letter.end) - begin);
-  }
-  return missing;
-}
 
 std::string letters(char32_t first, char32_t last) {
   std::string text;

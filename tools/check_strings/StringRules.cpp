@@ -4,6 +4,7 @@
 #include <set>
 #include <utility>
 
+#include "check_strings/LanguageRules.h"
 #include "platform/services/Locale.h"
 
 namespace {
@@ -40,16 +41,6 @@ const std::set<std::string, std::less<>> TwoLines = {
     "MULLIGAN_TUTORIAL",       "RATINGS_TELL_US", "RATINGS_THANKS_FOR_FEEDBACK",
     "PURCHASE_DIALOG_SUCCESS", "NO_SCORES_YET",   "TUTORIAL_FIRE"};
 const std::set<std::string, std::less<>> ThreeLines = {"CARDS_GONE_WILD_TIP", "SUPER_STREAK_TUTORIAL"};
-
-// Formats without words, the copyright line, and the achievements, which stay English everywhere.
-bool staysEnglish(std::string_view key) {
-  static const std::set<std::string_view> Keys = {
-      "CHALLENGE_PROGRESS",   "TAVRIN_COPYRIGHT",  "STROKE",           "STAR_MESSAGE_NUM",
-      "LOADING_BLURB_FB_0",   "ACHIEVEMENT_TITLE", "ACHIEVEMENT_HOLE", "OOC_STROKE_OVER",
-      "ACHIEVEMENT_COMPLETE", "COURSE_LOAD_ERROR"};
-  if (key == "ACHNAME181" || key == "ACHDESC36") return false;
-  return Keys.contains(key) || key.starts_with("ACHNAME") || key.starts_with("ACHDESC");
-}
 
 // "%num%" and the like, sorted. A percent sign may also stand alone.
 std::vector<std::string> tokensOf(std::string_view text) {
@@ -126,28 +117,39 @@ void checkValue(const std::string& key, const LocaleValue& value, StringFaults& 
 }
 
 void compareTexts(const std::string& key, const std::string& text, const std::string& english,
-                  StringFaults& faults) {
+                  const LanguageRules& rules, StringFaults& faults) {
   if (staysEnglish(key) && text != english)
     return faults.push_back(key + ": must stay English, \"" + english + "\"");
   if (tokensOf(text) != tokensOf(english))
     faults.push_back(key + ": holds " + listed(tokensOf(text)) + ", in English " + listed(tokensOf(english)));
   if (english.starts_with(' ') && !text.starts_with(' '))
     faults.push_back(key + ": must begin with a blank, as in English");
-  if (english.ends_with(' ') && !text.ends_with(' '))
+  if (english.ends_with(' ') && !text.ends_with(' ') && !rules.withoutEndBlank.contains(key))
     faults.push_back(key + ": must end with a blank, as in English");
 }
 
 void comparePages(const std::string& key, const CreditsPage& page, const CreditsPage& english,
-                  StringFaults& faults) {
+                  const LanguageRules& rules, StringFaults& faults) {
   for (std::size_t column = 0; column < page.size(); ++column) {
-    if (page[column].size() == english[column].size()) continue;
+    const std::string name = key + " " + std::to_string(column + 1);
+    const std::size_t lines =
+        rules.creditsLines.contains(name) ? rules.creditsLines.at(name) : english[column].size();
+    if (page[column].size() == lines) continue;
     faults.push_back(key + ": column " + std::to_string(column + 1) + " has " +
-                     std::to_string(page[column].size()) + " lines, in English " +
-                     std::to_string(english[column].size()));
+                     std::to_string(page[column].size()) + " lines, not " + std::to_string(lines));
   }
 }
 
 }  // namespace
+
+bool staysEnglish(std::string_view key) {
+  static const std::set<std::string_view> Keys = {
+      "CHALLENGE_PROGRESS",   "TAVRIN_COPYRIGHT",  "STROKE",           "STAR_MESSAGE_NUM",
+      "LOADING_BLURB_FB_0",   "ACHIEVEMENT_TITLE", "ACHIEVEMENT_HOLE", "OOC_STROKE_OVER",
+      "ACHIEVEMENT_COMPLETE", "COURSE_LOAD_ERROR"};
+  if (key == "ACHNAME181" || key == "ACHDESC36") return false;
+  return Keys.contains(key) || key.starts_with("ACHNAME") || key.starts_with("ACHDESC");
+}
 
 StringFaults englishFaults(const LocaleTable& english) {
   StringFaults faults;
@@ -172,7 +174,8 @@ StringFaults englishFaults(const LocaleTable& english) {
   return faults;
 }
 
-StringFaults translationFaults(const LocaleTable& table, const LocaleTable& english) {
+StringFaults translationFaults(const LocaleTable& table, const LocaleTable& english,
+                               const LanguageRules& rules) {
   StringFaults faults;
   for (const auto& [key, value] : english)
     if (!table.contains(key)) faults.push_back(key + ": is missing");
@@ -186,9 +189,9 @@ StringFaults translationFaults(const LocaleTable& table, const LocaleTable& engl
     if (value.index() != model->second.index()) {
       faults.push_back(key + ": is of another kind than in English");
     } else if (const auto* text = std::get_if<std::string>(&value)) {
-      compareTexts(key, *text, std::get<std::string>(model->second), faults);
+      compareTexts(key, *text, std::get<std::string>(model->second), rules, faults);
     } else if (const auto* page = std::get_if<CreditsPage>(&value)) {
-      comparePages(key, *page, std::get<CreditsPage>(model->second), faults);
+      comparePages(key, *page, std::get<CreditsPage>(model->second), rules, faults);
     }
   }
   return faults;

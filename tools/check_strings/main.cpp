@@ -12,10 +12,13 @@
 #include <regex>
 #include <set>
 
+#include "check_art/MissingLetters.h"
+#include "check_strings/LanguageRules.h"
 #include "check_strings/StringRules.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "platform/data/Json.h"
 #include "platform/display/Fonts.h"
+#include "platform/services/Locale.h"
 
 namespace {
 
@@ -58,34 +61,51 @@ StringFaults repeatedKeys(const std::string& text) {
   return faults;
 }
 
-// One letter that the game's fonts lack puts the whole text into a system font.
-StringFaults foreignLetters(const LocaleTable& table) {
-  static const auto fonts = makeFonts();
+std::vector<std::string> fontsOf(const std::string& language) {
+  for (const auto& replacement : LocalizedStrings::FontMap) {
+    if (replacement.language == language) return {std::string(replacement.font)};
+  }
+  return {"Futura Std", "CCZoinks_TAV"};
+}
+
+std::string lettersOf(const LocaleValue& value) {
+  std::string letters;
+  if (const auto* text = std::get_if<std::string>(&value)) letters = *text;
+  if (const auto* page = std::get_if<CreditsPage>(&value)) {
+    for (const auto& column : *page) {
+      for (const std::string& line : column) letters += line;
+    }
+  }
+  std::replace(letters.begin(), letters.end(), '\n', ' ');
+  return letters;
+}
+
+// One letter that an embedded font lacks puts the whole text into a device font. Screens also write capitals.
+StringFaults foreignLetters(const std::string& language, const LocaleTable& table) {
+  static const auto locale = makeLocaleServices({"en-US"});
   StringFaults faults;
   for (const auto& [key, value] : table) {
-    const auto* text = std::get_if<std::string>(&value);
-    if (!text) continue;
-    std::string letters = *text;
-    std::replace(letters.begin(), letters.end(), '\n', ' ');
-    for (const char* font : {"Futura Std", "CCZoinks_TAV"})
-      if (!fonts->hasGlyphs(font, letters))
-        faults.push_back(key + ": holds a letter that " + font + " lacks");
+    const std::string letters = lettersOf(value);
+    for (const std::string& font : fontsOf(language)) {
+      const std::string missing = missingLetters(font, letters + locale->upperCase(letters, language));
+      if (!missing.empty()) faults.push_back(key + ": " + font + " lacks " + missing);
+    }
   }
   return faults;
 }
 
 StringFaults fileFaults(const std::string& language, const std::string& text, const LocaleTable& english) {
-  const auto isOf = [&](std::string_view locale) { return languageOf(locale) == language; };
-  if (std::none_of(LocaleNames.begin(), LocaleNames.end(), isOf))
-    return {"The game does not know this language"};
-
   const LocaleTable table = parseLocaleTable(text);
-  StringFaults faults = language == "en" ? englishFaults(table) : translationFaults(table, english);
+  StringFaults faults = repeatedKeys(text);
   const auto add = [&](const StringFaults& more) { faults.insert(faults.end(), more.begin(), more.end()); };
-  add(repeatedKeys(text));
-  const auto isReplaced = [&](const auto& replacement) { return replacement.language == language; };
-  const auto& fontMap = LocalizedStrings::FontMap;
-  if (std::none_of(fontMap.begin(), fontMap.end(), isReplaced)) add(foreignLetters(table));
+  add(foreignLetters(language, table));
+  if (language == "en") {
+    add(englishFaults(table));
+    return faults;
+  }
+  const auto rules = LanguageRules::from(Json::parse(readFile(RULES_FILE)).at(language));
+  add(translationFaults(table, english, rules));
+  add(languageFaults(table, english, rules));
   return faults;
 }
 
@@ -93,9 +113,11 @@ int check(const std::filesystem::path& package, const std::filesystem::path& sou
   const std::filesystem::path englishFile = package / localeTableFile("en");
   const LocaleTable english = parseLocaleTable(readFile(englishFile));
   StringFaults faults = missingTexts(sources, english);
-  for (const auto& entry : std::filesystem::directory_iterator(englishFile.parent_path())) {
-    for (const std::string& fault : fileFaults(entry.path().stem(), readFile(entry.path()), english))
-      faults.push_back(entry.path().filename().string() + " " + fault);
+  for (const std::string_view locale : LocaleNames) {
+    const std::string language(languageOf(locale));
+    for (const std::string& fault :
+         fileFaults(language, readFile(package / localeTableFile(language)), english))
+      faults.push_back(language + ".json " + fault);
   }
   for (const std::string& fault : faults) std::puts(fault.c_str());
   return faults.empty() ? 0 : 1;

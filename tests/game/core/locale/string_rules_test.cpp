@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "check_strings/LanguageRules.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "platform/core/BackgroundWork.h"
 #include "platform/core/Platform.h"
@@ -32,7 +33,7 @@ LocaleTable gameTable() {
 TEST(StringRulesTest, TheGameSpeaksByTheRules) {
   const LocaleTable english = gameTable();
   EXPECT_THAT(englishFaults(english), IsEmpty());
-  EXPECT_THAT(translationFaults(english, english), IsEmpty());
+  EXPECT_THAT(translationFaults(english, english, {}), IsEmpty());
 }
 
 TEST(StringRulesTest, FindsWhatATranslatorCanBreak) {
@@ -58,7 +59,7 @@ TEST(StringRulesTest, FindsWhatATranslatorCanBreak) {
   for (const auto& [key, text] : broken) {
     LocaleTable table = english;
     table[key] = text;
-    EXPECT_THAT(translationFaults(table, english), Contains(StartsWith(std::string(key) + ":"))) << text;
+    EXPECT_THAT(translationFaults(table, english, {}), Contains(StartsWith(std::string(key) + ":"))) << text;
   }
 
   LocaleTable table = english;
@@ -67,7 +68,23 @@ TEST(StringRulesTest, FindsWhatATranslatorCanBreak) {
   auto& page = std::get<CreditsPage>(table["CREDITS_PAGE_1"]);
   page[0].pop_back();
   page[1][0] = "<b>Chef</b>";
-  EXPECT_EQ(translationFaults(table, english).size(), 4u);
+  EXPECT_EQ(translationFaults(table, english, {}).size(), 4u);
+}
+
+TEST(StringRulesTest, HoldsATableToTheRulesOfItsLanguage) {
+  const LocaleTable english = {
+      {"OK", "OK"}, {"NO", "NO"}, {"YES", "YES"}, {"DONE", "DONE"}, {"SKIP", "SKIP"}};
+  const LanguageRules rules{
+      .asEnglish = {{"OK"}}, .sameText = {{"YES", "DONE"}}, .matches = {{"SKIP", "!$"}}, .never = {"ß"}};
+  const LocaleTable good = {{"OK", "OK"}, {"NO", "NEIN"}, {"YES", "JA"}, {"DONE", "JA"}, {"SKIP", "WEG!"}};
+  EXPECT_THAT(languageFaults(good, english, rules), IsEmpty());
+  const std::pair<const char*, const char*> broken[] = {{"OK", "GUT"}, {"NO", "NO"},       {"NO", "NE\nIN"},
+                                                        {"NO", "ß"},   {"DONE", "FERTIG"}, {"SKIP", "WEG"}};
+  for (const auto& [key, text] : broken) {
+    LocaleTable table = good;
+    table[key] = text;
+    EXPECT_THAT(languageFaults(table, english, rules), Contains(StartsWith(key))) << text;
+  }
 }
 
 }  // namespace
