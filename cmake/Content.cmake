@@ -129,7 +129,7 @@ endforeach()
 file(GLOB postcards CONFIGURE_DEPENDS RELATIVE ${art}/maps ${art}/maps/*/postcards/*.svg)
 foreach(postcard ${postcards})
   string(REGEX REPLACE "\\.svg$" ".png" file ${postcard})
-  content_picture(maps/${postcard} textures/${file} 1)
+  content_picture(maps/${postcard} textures/${file} 1.5)
 endforeach()
 
 content_picture(scenery/sky.svg textures/sky.png 1)

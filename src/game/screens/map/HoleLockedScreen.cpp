@@ -39,7 +39,7 @@ void HoleLockedScreen::initDialog() {
 }
 
 void HoleLockedScreen::addFriends(const Clip& art) {
-  constexpr double PictureSize = 53.2;
+  constexpr double PictureSize = 53.2, NoteX = 612;
   constexpr std::array Places = {"inst_friend1", "inst_friend2"};
   const auto note = _content->getChildByName("inst_friends");
   note->removeFromParent();
@@ -49,7 +49,9 @@ void HoleLockedScreen::addFriends(const Clip& art) {
 
   _friends = make<VortElementContainer>();
   _friends->interactive = false;
-  _friends->addChild(note)->setY(0);
+  _friends->addChild(note);
+  note->setX(NoteX);
+  note->setY(0);
   for (std::size_t i = 0; i < Places.size() && i < friends.size(); ++i) {
     const auto place = art.find(Places[i]);
     const auto picture = _friends->addChild(make<FriendOnMap>(friends[i], PictureSize));

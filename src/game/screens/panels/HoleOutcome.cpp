@@ -54,7 +54,7 @@ void driveOnFrom(int holeId) {
 
 HoleOutcome::HoleOutcome(const GameBoard& board)
     : hole(board.Hole),
-      score(board.TotalScore()),
+      score(board.CurrentRound >= hole->par() ? board.TotalScore() : board.ScoreBase()),
       stars(board.NumStarsEarned()),
       hasMetChallenge(board.MetChallenge()),
       hasClearedAll(board.CurrentRound >= hole->par()),

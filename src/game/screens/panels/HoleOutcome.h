@@ -10,7 +10,8 @@ struct HoleOutcome {
   explicit HoleOutcome(const GameBoard& board);
 
   std::shared_ptr<HoleDescriptor> hole;
-  int score, stars;
+  int score;  // as it is reported: cards left in the pile count only for a cleared hole
+  int stars;
   bool hasMetChallenge, hasClearedAll;
   bool hasUnlockedHole, hasUnlockedCourse;
 

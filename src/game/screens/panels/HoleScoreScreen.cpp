@@ -95,7 +95,7 @@ void HoleScoreScreen::collectPieces() {
 }
 
 void HoleScoreScreen::addButtons() {
-  constexpr double Turn = -1.5, RoomForIcon = 15, IconScale = 0.8, PaperBeforeRetry = 150;
+  constexpr double Turn = -1.5, RoomForIcon = 15, IconScale = 0.8, PaperBeforeRetry = 184;
   constexpr Point RetryAt{430, 570}, IconAt{14, 24};
   const Listener replay = bind(&HoleScoreScreen::onReplay);
   if (_outcome.isWon()) {
@@ -104,7 +104,7 @@ void HoleScoreScreen::addButtons() {
     KestrinTarvo::TriggerRatingDialog = true;
     return;
   }
-  const auto retry = addButton("retry", ButtonStyle::OrangeLarge, L["RETRY"], replay, RetryAt, Turn);
+  const auto retry = addButton("retry", ButtonStyle::OrangeXLarge, L["RETRY"], replay, RetryAt, Turn);
   retry->label()->setX(retry->label()->x() + RoomForIcon);
   const auto icon = retry->addChild(make<Button>(ButtonStyle::Replay));
   icon->setHit(nullptr);  // its presses are those of the button under it

@@ -53,7 +53,7 @@ void HoleSummaryScreen::initDialog() {
   writeObjectives(*art);
   showEarnedStars(*art->findAs<Clip>("inst_upper"), PlayerItems::getHoleStars(_hole->id));
   convertArt(art, {});
-  _playButton = addButton("play", ButtonStyle::OrangeLarge, L["PLAY_NOW"],
+  _playButton = addButton("play", ButtonStyle::OrangeXLarge, L["PLAY_NOW"],
                           bind(&HoleSummaryScreen::onClickPlay), {420, 570}, -1);
   _playButton->setDisableOnClick(true);
   if (giftItemId() == 0) makeCharacter();
