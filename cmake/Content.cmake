@@ -110,7 +110,7 @@ content_sheet(sheets/MiscGame   MiscInGame  2048  978    2)
 content_sheet(sheets/Megas      Megas       1959  325    1)
 content_sheet(sheets/Map        Map         820   2032   2)
 content_sheet(sheets/CampaignSign campaignSign 1024 2048 2)
-content_sheet(sheets/Powerups   Powerups    1999  799    2)
+content_sheet(sheets/Powerups   Powerups    1999  940    2)
 
 file(GLOB courses CONFIGURE_DEPENDS RELATIVE ${art}/scenery ${art}/scenery/*/background.svg)
 foreach(background ${courses})

@@ -9,8 +9,8 @@
 
 class GameBoard;
 
-// Chooses the moves of a hole as somebody of that skill would, from what lies face up, and says how long each
-// takes.
+// Chooses the moves of a hole as somebody of that skill would, from what lies face up and with an eye on its
+// challenge, and says how long each takes.
 //
 //   Player player(Skill::All[Skill::Fair], seed);
 //   if (const auto card = player.chooseMove(*board)) board->cardClicked(card);
@@ -26,4 +26,5 @@ class Player {
  private:
   const Skill& _skill;
   SeededRandom _random;
+  double _haste = 1;  // on the time to think, as the challenge asked at the last move
 };

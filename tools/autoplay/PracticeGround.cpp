@@ -9,7 +9,9 @@
 #include "game/hole/courses/MapCourses.h"
 #include "game/hole/layouts/HoleLayout.h"
 #include "game/kit/loading/LoadingScreen.h"
+#include "layouts/AutoPlayer.h"
 #include "platform/core/Platform.h"
+#include "renderer/elements/VortEmitter.h"
 #include "renderer/elements/VortStage.h"
 
 PracticeGround::PracticeGround(const std::string& packageFolder, int framesPerSecond)
@@ -17,6 +19,7 @@ PracticeGround::PracticeGround(const std::string& packageFolder, int framesPerSe
       _framesPerSecond(framesPerSecond) {
   LoadingScreen::clear();
   KestrinTarvo::GameStage->visible = false;  // drawing takes most of a frame
+  VortEmitter::Enabled = false;              // and particles most of the rest
   TimeMan::setFrameRate(framesPerSecond);
 }
 
@@ -44,14 +47,14 @@ HoleResult PracticeGround::play(int hole, const Skill& skill, std::uint64_t seed
   for (; seconds < MostSeconds && board->CurrentRound < board->Hole->par();
        seconds += 1.0 / _framesPerSecond) {
     step();
-    if (!board->Running || seconds < nextMoveAt) continue;
+    if (!board->Running || seconds < nextMoveAt || AutoPlayer(*board).isWatching()) continue;
     const auto move = player.chooseMove(*board);
-    if (!move && board->CardsOnBoard > 0) break;
-    if (!move) continue;  // the last cards are still on their way out
+    if (!move) break;
     result.cardsDrawn += board->cardClicked(move) && move == board->DrawButton;
     nextMoveAt = seconds + player.thinkSeconds();
   }
   result.isCleared = board->CurrentRound >= board->Hole->par();
+  result.isWon = result.isCleared && board->MetChallenge();
   result.score = board->TotalScore();
   for (const Value& layout : board->Hole->layout())
     result.leastScore += layout.record<HoleLayout>()->getBaseScore();

@@ -8,6 +8,7 @@
 
 struct HoleResult {
   bool isCleared = false;
+  bool isWon = false;  // cleared, and the challenge met
   int score = 0;       // in all, with the points for cards that were left
   int leastScore = 0;  // that clearing the hole can bring
   int cardsDrawn = 0;

@@ -7,6 +7,7 @@
 #include <limits>
 #include <stdexcept>
 
+#include "game/hole/challenges/HoleChallenge.h"
 #include "game/hole/layouts/HoleLayouts.h"
 
 namespace {
@@ -53,10 +54,13 @@ int lowestClear(const std::vector<Trial>& trials, int hole) {
   return static_cast<int>(Leeway * lowest);
 }
 
+double rateOf(const Trial& trial, bool HoleResult::*outcome) {
+  return static_cast<double>(std::ranges::count_if(trial.results, outcome)) /
+         static_cast<double>(trial.results.size());
+}
+
 double clearRate(const Trial& trial) {
-  const auto cleared = std::count_if(trial.results.begin(), trial.results.end(),
-                                     [](const HoleResult& result) { return result.isCleared; });
-  return static_cast<double>(cleared) / static_cast<double>(trial.results.size());
+  return rateOf(trial, &HoleResult::isCleared);
 }
 
 double rateAbove(const Trial& trial, int score) {
@@ -178,6 +182,42 @@ void fitStars(HoleRules& rules, const std::vector<Trial>& trials) {
   }
 }
 
+namespace {
+
+// False: it can't be made easier.
+bool easeChallenge(Json& hole) {
+  constexpr int ShortestRun = 2, PercentStep = 5;
+  const std::string type = hole.value("challenge", "");
+  const int param = hole.value("challenge_param", 0);
+  const int eased = param - (type == HoleChallenge::DRAWLIMIT ? -1
+                             : type == HoleChallenge::SCORE   ? PercentStep
+                                                              : 1);
+  if (param == 0 || eased < ShortestRun) return false;
+  hole["challenge_param"] = eased;
+  return true;
+}
+
+}  // namespace
+
+void easeChallenges(HoleRules& rules, std::vector<Trial>& trials, const std::string& packageFolder) {
+  constexpr double WantedShare = 0.8;
+  const int plays = static_cast<int>(trials.front().results.size());
+  for (;;) {
+    std::vector<Trial> again;
+    for (int hole = 1; hole <= LastHole; ++hole) {
+      const Trial& fair = trialOf(trials, hole, Skill::Fair);
+      const bool isHard = rateOf(fair, &HoleResult::isWon) < WantedShare * clearRate(fair);
+      if (!isHard || !easeChallenge(rules.hole(hole))) continue;
+      std::erase_if(trials, [hole](const Trial& trial) { return trial.hole == hole; });
+      for (std::size_t skill = 0; skill < Skill::All.size(); ++skill)
+        again.push_back({.hole = hole, .skill = skill});
+    }
+    if (again.empty()) return;
+    playMany(again, plays, packageFolder, rules.document());
+    trials.insert(trials.end(), again.begin(), again.end());
+  }
+}
+
 void writeTable(HoleRules& rules, const std::vector<Trial>& trials, const std::string& file) {
   std::ofstream output(file);
   output << "# How the holes play\n\n"
@@ -186,11 +226,11 @@ void writeTable(HoleRules& rules, const std::vector<Trial>& trials, const std::s
          << trials.front().results.size()
          << "\ntimes, without power-ups. Cleared: of a hundred tries. Score: the middle one of those that "
             "cleared the "
-            "hole.\n\n"
+            "hole.\nWon: cleared with the challenge met.\n\n"
             "| Hole | Tableaus | Draw pile | Wanted | Cleared by beginner | fair | good | Score of beginner "
             "| fair | good "
-            "| Stars at | | | Three stars: fair | good |\n"
-            "|--:|--:|--:|--:|--:|--:|--:|--:|--:|--:|--:|--:|--:|--:|--:|\n";
+            "| Stars at | | | Three stars: fair | good | Challenge | Won by beginner | fair | good |\n"
+            "|--:|--:|--:|--:|--:|--:|--:|--:|--:|--:|--:|--:|--:|--:|--:|:--|--:|--:|--:|\n";
   const auto percent = [](double rate) { return std::to_string(std::lround(rate * 100)); };
   for (int hole = 1; hole <= LastHole; ++hole) {
     const Json& entry = rules.hole(hole);
@@ -206,6 +246,11 @@ void writeTable(HoleRules& rules, const std::vector<Trial>& trials, const std::s
     for (const int score : stars) output << " | " << score;
     for (const std::size_t skill : {Skill::Fair, Skill::Good}) {
       output << " | " << percent(rateAbove(trialOf(trials, hole, skill), stars.back()));
+    }
+    output << " | " << entry.value("challenge", "clearTab");
+    if (entry.contains("challenge_param")) output << " " << entry.at("challenge_param");
+    for (std::size_t skill = 0; skill < Skill::All.size(); ++skill) {
+      output << " | " << percent(rateOf(trialOf(trials, hole, skill), &HoleResult::isWon));
     }
     output << " |\n";
   }

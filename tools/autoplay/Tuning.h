@@ -31,4 +31,8 @@ std::vector<Trial> playAllHoles(const HoleRules& rules, const std::string& packa
 // a hole, so that two have to be usual.
 void fitStars(HoleRules& rules, const std::vector<Trial>& trials);
 
+// Eases the challenges that a fair player misses in more than one of five clears, a step at a time, and plays
+// their holes anew. It follows the stars: a score challenge is a part of the second.
+void easeChallenges(HoleRules& rules, std::vector<Trial>& trials, const std::string& packageFolder);
+
 void writeTable(HoleRules& rules, const std::vector<Trial>& trials, const std::string& file);

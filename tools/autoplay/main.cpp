@@ -14,7 +14,8 @@ namespace {
 
 constexpr const char* Usage =
     "autoplay soak [HOLES [SEED]]  plays on and on like a restless player; fails at the first fault\n"
-    "autoplay tune [PLAYS]         fits draw piles and star scores in data/hole_layouts.json by playing each "
+    "autoplay tune [PLAYS]         fits draw piles, stars and challenges in data/hole_layouts.json by "
+    "playing each "
     "hole\n"
     "                              so many times (1000) with each skill, and writes data/hole_rates.md\n"
     "autoplay rates [PLAYS]        only writes the table\n"
@@ -45,9 +46,10 @@ int tune(const Order& order, bool changesRules) {
   const int plays = order.number(1, 1000);
   HoleRules rules(order.data + "/hole_layouts.json");
   if (changesRules) fitDrawPiles(rules, order.package, plays);
-  const auto trials = playAllHoles(rules, order.package, plays);
+  auto trials = playAllHoles(rules, order.package, plays);
   if (changesRules) {
     fitStars(rules, trials);
+    easeChallenges(rules, trials, order.package);
     rules.save();
   }
   writeTable(rules, trials, order.data + "/hole_rates.md");

@@ -3,22 +3,41 @@
 #include <algorithm>
 
 #include "game/hole/board/GameBoard.h"
+#include "game/hole/hazards/Hazard.h"
+#include "game/hole/powerups/Powerups.h"
 
-GameCard::Ptr AutoPlayer::chooseMove() {
-  const auto best = bestOf(_board.ClickableCards);
+AutoPlayer::AutoPlayer(const GameBoard& board, int cardsAhead)
+    : _board(board), _cardsAhead(cardsAhead), _cards(board.tableauCards()) {}
+
+GameCard::Ptr AutoPlayer::chooseMove() const {
+  if (isWatching()) return nullptr;
+  const auto best = bestOf(playableCards());
   return !best && _board.Draw->length() > 0 ? _board.DrawButton : best;
 }
 
-GameCard::Ptr AutoPlayer::bestOf(const GameCard::List& cards) {
-  _cards = _board.tableauCards();
+bool AutoPlayer::isWatching() const {
+  const bool hasCardInMotion =
+      std::ranges::any_of(_board.ClickableCards, [](const auto& card) { return !card->Clickable; });
+  return _board.PowerupPauser->getPowerupCount() > 0 || _board.CardsOnBoard == 0 || !_board.CanDraw ||
+         hasCardInMotion;
+}
+
+GameCard::List AutoPlayer::playableCards() const {
+  GameCard::List cards = _board.ClickableCards;
+  std::erase_if(cards, [&](const auto& card) {
+    return !card->isPlayableOn(_board.CurrentDiscard) &&
+           !(_board.DoubleDeal && card->isPlayableOn(_board.CurrentDiscard2));
+  });
+  return cards;
+}
+
+GameCard::Ptr AutoPlayer::bestOf(const GameCard::List& playable) const {
   GameCard::Ptr best;
-  int bestWorth = 0;
-  for (const auto& card : cards) {
-    if (!card->isPlayableOn(_board.CurrentDiscard)) continue;
-    // What plays on anything can wait until nothing else does.
-    const bool playsAlways =
-        card->Suit == GameCard::SUIT_BONUS || card->HazardType == GameCard::HAZARD_SANDWEDGE;
-    const int worth = playsAlways ? 1 : 1 + worthOf(card, _cardsAhead);
+  int bestWorth = -1;
+  for (const auto& card : playable) {
+    if (card->HazardType == GameCard::HAZARD_SANDWEDGE) return card;  // costs nothing, and opens cards
+    // A critter card plays on anything: it can wait, and then saves a draw.
+    const int worth = card->Suit == GameCard::SUIT_BONUS ? 0 : worthOf(card, _cardsAhead);
     if (worth > bestWorth) {
       bestWorth = worth;
       best = card;
@@ -27,9 +46,13 @@ GameCard::Ptr AutoPlayer::bestOf(const GameCard::List& cards) {
   return best;
 }
 
-int AutoPlayer::worthOf(const GameCard::Ptr& card, int cardsAhead) {
-  constexpr int Played = 10, Freed = 4, Uncovered = 1;
+int AutoPlayer::worthOf(const GameCard::Ptr& card, int cardsAhead) const {
+  constexpr int Played = 10, Freed = 4, Uncovered = 1, Mown = 2, Drained = 6, WeededPerTick = 4;
+  if (card->HazardType == GameCard::HAZARD_ROUGH) return Mown;  // it stays, and the discard goes
   int worth = Played;
+  if (card->HazardType == GameCard::HAZARD_WATER) worth += Drained;
+  if (card->HazardType == GameCard::HAZARD_CRABGRASS)
+    worth += WeededPerTick * (Hazard::CRABGRASS_STARTING_TIMER + 1 - card->HazardTimer);
   for (const auto& below : card->Covering) worth += --below->CoverCount == 0 ? Freed : Uncovered;
   card->IsPlayed = true;
   int onward = 0;

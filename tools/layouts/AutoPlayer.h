@@ -4,25 +4,26 @@
 
 class GameBoard;
 
-// Chooses moves as an attentive player does, who sees what lies face up and thinks a few cards ahead. Uses no
-// power-ups.
+// Chooses moves as an attentive player does, who sees what lies face up and thinks a few cards ahead. Keeps
+// critter cards for when nothing else plays, goes for water and crabgrass, puts rough off. Uses no power-ups.
 //
-//   AutoPlayer player(board);
-//   while (const auto card = player.chooseMove()) { board.cardClicked(card); ... }
+//   if (const auto card = AutoPlayer(board).chooseMove()) board.cardClicked(card);
 class AutoPlayer {
  public:
-  explicit AutoPlayer(GameBoard& board, int cardsAhead = 3) : _board(board), _cardsAhead(cardsAhead) {}
+  explicit AutoPlayer(const GameBoard& board, int cardsAhead = 3);
 
-  // A card of the tableau, or the draw pile. None when nothing is left to do.
-  GameCard::Ptr chooseMove();
-  // The best of some open cards to play; none when none plays.
-  GameCard::Ptr bestOf(const GameCard::List& cards);
+  // A card of the tableau, or the draw pile. None when nothing is left to do, or while watching.
+  GameCard::Ptr chooseMove() const;
+  // The board is about to change by itself: a critter is at work, say.
+  bool isWatching() const;
+  GameCard::List playableCards() const;
+  GameCard::Ptr bestOf(const GameCard::List& playable) const;  // none of none
 
  private:
   // What playing on from here brings, in cards played and uncovered.
-  int worthOf(const GameCard::Ptr& card, int cardsAhead);
+  int worthOf(const GameCard::Ptr& card, int cardsAhead) const;
 
-  GameBoard& _board;
-  int _cardsAhead;
-  GameCard::List _cards;
+  const GameBoard& _board;
+  const int _cardsAhead;
+  const GameCard::List _cards;
 };

@@ -47,14 +47,15 @@ void TestTable::start(const std::shared_ptr<HoleLayout>& layout, const Deal& dea
 bool TestTable::playToEnd() {
   constexpr int MostFrames = 60 * 120;
   const auto board = Session::board();
-  AutoPlayer player(*board);
   for (int frame = 0; frame < MostFrames; ++frame) {
     _session.passFrames(1);
     if (board->CurrentRound > 0) return true;
     if (!board->Running) continue;
+    const AutoPlayer player(*board);
+    if (player.isWatching()) continue;
     const auto move = player.chooseMove();
-    if (!move && board->tableauCards().size() > 0) return false;
-    if (move) board->cardClicked(move);
+    if (!move) return false;
+    board->cardClicked(move);
   }
   return false;
 }

@@ -26,6 +26,7 @@
 #include "game/hole/store/StoreInHoleBottom_v2.h"
 #include "game/kit/assets/Background.h"
 #include "game/kit/assets/Music.h"
+#include "game/kit/assets/Textures.h"
 #include "game/kit/effects/Sparks.h"
 #include "game/services/marketing/EventUtils.h"
 #include "game/services/marketing/LeanPlum.h"
@@ -33,6 +34,7 @@
 #include "renderer/elements/VortRect.h"
 #include "renderer/elements/VortStage.h"
 #include "renderer/elements/VortTarget.h"
+#include "renderer/texture/VortTextureAtlas.h"
 
 GameBoard::GameBoard() {
   seed();
@@ -229,6 +231,7 @@ void GameBoard::startMapGame(const std::shared_ptr<HoleDescriptor>& holeData) {
   CurrentLayout = getLayout();
   setVisible(true);
   GameOver = false;
+  Textures::Powerups->bind(*KestrinTarvo::GameStage);  // now, or the first critter would wait for its sheet
   Music::play(Music::Game);
   gameBeginSequence();
   EventUtils::logLevelStart(std::to_string(Hole->id));

@@ -133,7 +133,7 @@ ChallengeUI::Icon ChallengeUI::buildIcon(const ChallengeUIConfig& config) {
 
 // "Don't draw": a card of the player's own design stands in the pail, and a cross before it.
 void ChallengeUI::fillPail(Icon& icon, VortImage& pail) {
-  constexpr double CardScale = 0.45, CardTurn = -8, RimTurn = -5, AboveRim = 23, CrossY = 20, Indent = 10;
+  constexpr double CardScale = 0.45, CardTurn = -8, RimTurn = -5, AboveRim = 23, CrossY = 14, Indent = 10;
   const Point place{pail.x() + 22, 10};
   if (const auto& back = CardImages::CardBackTexture) {
     const auto card = icon.group->addImage(back, place.x, place.y, CardScale, CardScale, CardTurn);
@@ -173,7 +173,8 @@ void ChallengeUI::buildShade() {
 
   const auto text =
       makeLabel(_description, TextWidth, TextHeight, TextStyles::BROWN_STANDARD, TextSize, true);
-  _shade->addChild(text);
+  _shadeText = _shade->addChild(text);
+  hideShadeText();
   text->setX(TextX);
   text->setY(TextFoot - text->textHeight());
   _shadeOpenY = OpenTextY - text->y();
@@ -188,6 +189,8 @@ void ChallengeUI::showShade() {
   constexpr double Seconds = 0.5;
   if (std::exchange(_isShadeOpen, true)) return;
   SoundEffects::play(SoundEffects::HoleChallengeUIOpen);
+  TimeMan::cancelCall(bind(&ChallengeUI::hideShadeText));
+  _shadeText->visible = true;
   retarget(_shadeTween, _shade, "y", _shadeOpenY, Seconds, GenericEaser::ELASTIC);
 }
 
@@ -195,7 +198,13 @@ void ChallengeUI::hideShade() {
   constexpr double Seconds = 0.3;
   if (!std::exchange(_isShadeOpen, false)) return;
   SoundEffects::play(SoundEffects::HoleChallengeUIClose);
+  TimeMan::callAfter(bind(&ChallengeUI::hideShadeText), Seconds);
   retarget(_shadeTween, _shade, "y", ShadeClosedY, Seconds, std::make_shared<Back>(EasingFraction::IN_OUT));
+}
+
+// It would peep over the plate when the top bar shakes.
+void ChallengeUI::hideShadeText() {
+  _shadeText->visible = false;
 }
 
 void ChallengeUI::toggleShade() {

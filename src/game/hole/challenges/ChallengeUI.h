@@ -69,6 +69,7 @@ class ChallengeUI : public VortElementContainer {
   void buildShade();
   void addIcon();
   static void fillPail(Icon& icon, VortImage& pail);
+  void hideShadeText();
   void toggleShade();
   void checkShade();
   void riseForReminder();
@@ -77,7 +78,7 @@ class ChallengeUI : public VortElementContainer {
   const std::string _description;
   std::shared_ptr<VortText> _progressText;
   std::shared_ptr<VortElementContainer> _shade;
-  std::shared_ptr<VortImage> _shadeCheck;
+  std::shared_ptr<VortImage> _shadeText, _shadeCheck;
   double _shadeOpenY = 0;
   bool _isShadeOpen = false;
   Tween _fillTween, _shadeTween;

@@ -95,7 +95,7 @@ void BirdDrop::update(double seconds) {
   std::erase_if(_falling, [&](const Clod& clod) { return !fall(clod, seconds); });
   if (isFlying || !_falling.empty()) return;
   stopUpdates();
-  TimeMan::callAfterNextFrame(bind(&BirdDrop::stop));
+  TimeMan::callAfter(bind(&BirdDrop::stop), TimeMan::FrameTime);
 }
 
 // The downstroke speeds the bird up; it beats again when that speed is spent.

@@ -11,6 +11,7 @@ class CardBomb : public Sweep {
   void go() override;
 
  private:
+  void flash() const;
   void update(double seconds) override;
   bool reaches(const GameCard& card) const override;
 

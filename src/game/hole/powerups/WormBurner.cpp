@@ -63,7 +63,7 @@ void WormBurner::update(double seconds) {
   _board->Minilog.NumCardsClearedByWorm += sweep(_chase->x());
   if (_direction * (_chase->x() - RowMiddle) <= halfOfChase()) return;
   stopUpdates();
-  TimeMan::callAfterNextFrame(bind(&WormBurner::stop));
+  TimeMan::callAfter(bind(&WormBurner::stop), TimeMan::FrameTime);
 }
 
 bool WormBurner::reaches(const GameCard& card) const {

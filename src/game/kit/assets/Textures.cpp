@@ -129,7 +129,7 @@ void Textures::createGameTextures(const Callback<>& onComplete) {
   CampaignSign =
       addAtlasFromFile("textures/campaignSign.png", 1024, 2048, {.pixelDensity = 2, .onDescribed = cutSign});
   Powerups =
-      addAtlasFromFile("textures/Powerups.png", 1999, 799, {.pixelDensity = 2, .onDescribed = makeMovieDefs});
+      addAtlasFromFile("textures/Powerups.png", 1999, 940, {.pixelDensity = 2, .onDescribed = makeMovieDefs});
 
   if (const auto art = Platform::the().symbols->create("link_LowerStore")) {
     art->stopAll();
