@@ -10,6 +10,8 @@
 #include "game/core/settings/GameSettings.h"
 #include "platform/core/DebugOutput.h"
 #include "platform/data/FolderLock.h"
+#include "platform/standin/StandIns.h"
+#include "platform/web/PlainWebViews.h"
 #include "platform/window/GameWindow.h"
 
 namespace {
@@ -36,6 +38,15 @@ std::string userFolder() {
 // The content is built beside the program.
 std::string packageFolder() {
   return (std::filesystem::read_symlink("/proc/self/exe").parent_path() / "package").string();
+}
+
+// The stand-ins come with the stand-in's configuration. They also stay for a player who has logged in with
+// them and now plays offline.
+void chooseServices() {
+  if (!GameSettings::AssetsURL.empty()) Platform::the().webViews = std::make_shared<PlainWebViews>();
+  if (!GameSettings::StandInURL.empty() || (GameSettings::ServerURL.empty() && StandIns::holdAccount())) {
+    StandIns::install(GameSettings::StandInURL);
+  }
 }
 
 // Without a GPU there is no window that could say it: the system does.
@@ -77,7 +88,7 @@ int main(int argc, char** argv) {
       std::fprintf(isAsked ? stdout : stderr, Help, userFolder().c_str());
       return isAsked ? 0 : 2;
     } else {
-      options.arguments.push_back(option);  // a link into the game
+      options.arguments = {option, "commandLine"};  // a link into the game, and its source
     }
   }
 
@@ -86,6 +97,7 @@ int main(int argc, char** argv) {
     GameSettings::readConfiguration(configuration);
     options.plainHttpHosts = GameSettings::testServers();
     const auto window = openWindow(options);
+    chooseServices();
     make<KestrinTarvoMobile>();
     window->run();
     KestrinTarvo::Singleton->leave();

@@ -25,6 +25,7 @@ class ConnectionTest : public testing::Test {
   ConnectionTest() {
     Platform::install({.clock = clock, .timers = std::make_shared<Timers>(clock), .http = http});
     captureDebugOutput([this](std::string_view line) { log += line; });
+    front->server.acceptsToken = nullptr;
     front->connect(*http);
     signIn("ann");
     pass(100);

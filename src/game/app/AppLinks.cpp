@@ -57,7 +57,9 @@ GameLinks::Login AppLinks::login() {
 }
 
 void AppLinks::leaveRunningHole() {
-  if (!isGameInProgress()) return;
+  const auto& game = KestrinTarvo::Singleton->CurrentGame;
+  const bool awaitsReport = board() && game && !game->has_end();  // also while its bonus is counted
+  if (!isGameInProgress() && !awaitsReport) return;
   board()->GameOver = true;  // closing the menu must not set it going for a moment
   if (PauseMenu::isVisible()) PauseMenu::close();
   board()->exitGame();
@@ -65,6 +67,7 @@ void AppLinks::leaveRunningHole() {
 
 void AppLinks::showNewPlayer() {
   MapSign::update(true);
+  MapSign::closeHoleSummary();
   TitleScreen::updateNotificationStrip();
 }
 

@@ -7,6 +7,7 @@
 #include "framework/Console.h"
 #include "framework/TimeMan.h"
 #include "framework/Util.h"
+#include "game/app/DeepLinks.h"
 #include "game/app/LocalNotification.h"
 #include "game/app/ServerData.h"
 #include "game/core/server/Gateway.h"
@@ -53,6 +54,7 @@ void KestrinTarvoMobile::setUp() {
   const auto languages = Platform::the().locale->preferredLanguages();
   GameSettings::Locale = languages.empty() ? GameSettings::DefaultLocale : languages.front();
   Util::TouchClickEvent = "mouseDown";
+  Platform::the().application->addEventListener("invoke", &DeepLinks::onInvoke);
 }
 
 void KestrinTarvoMobile::exit() {
@@ -160,7 +162,6 @@ void KestrinTarvoMobile::callWhenSeen(const Callback<>& step) {
 void KestrinTarvoMobile::initNetworkedComponents() {
   _awaitedAnswers = 2;
   KestrinServerConnection::checkNetAvailable(bind(&KestrinTarvoMobile::onNetChecked));
-  Timer::once(0, bind(&KestrinTarvoMobile::onAnswer));
   SocialStart::run(bind(&KestrinTarvoMobile::onAnswer));
 }
 

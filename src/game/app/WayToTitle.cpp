@@ -1,6 +1,7 @@
 #include "game/app/WayToTitle.h"
 
 #include "framework/TimeMan.h"
+#include "game/app/DeepLinks.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/core/settings/LocalStorage.h"
@@ -54,7 +55,10 @@ std::shared_ptr<GameBackground> scenery() {
 
 // A new player plays at once.
 void startGame() {
-  if (!isFirstPlay() || !MapCourses::getHoleByID(1)) return TitleScreen::showTitleScreen(true);
+  if (!isFirstPlay() || !MapCourses::getHoleByID(1)) {
+    TitleScreen::showTitleScreen(true);
+    return DeepLinks::runWaitingLink();
+  }
   Logo::hide(true);
   later(Moment, [] { HoleStart::startGame(MapCourses::getHoleByID(1)); });
 }

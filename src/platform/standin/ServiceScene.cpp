@@ -42,7 +42,7 @@ std::shared_ptr<ServiceScene> ServiceScene::open(Form form, const FormPanel::Han
 }
 
 void ServiceScene::show(Form form) {
-  form.smallPrint = "This is a stand-in for a real service. Nothing leaves this machine.";
+  form.smallPrint = "This is a stand-in. Nothing leaves this machine.";
   if (_panel) _panel->removeFromParent();
   _panel = make<FormPanel>(std::move(form), _onButton);
   _panel->centerIn(wholeDisplay());

@@ -1,5 +1,6 @@
 // The stand-in for the game's servers, and the line to it.
 
+#include "drive/DeviceStandIns.h"
 #include "drive/Feature.h"
 #include "drive/Script.h"
 #include "drive/StandIn.h"
@@ -26,6 +27,7 @@ void switchServer(Script& script, bool isOn) {
   if (!std::exchange(isPrepared, true)) standIn().server.onNewPlayer.push_back(&takeOverBelongings);
   standIn().isOn = isOn;
   script.repeatAfterRestart(isOn ? "server on" : "server off");
+  if (isOn) addDeviceStandIns(script);
 }
 
 void failNext(Script&, const Line& line) {

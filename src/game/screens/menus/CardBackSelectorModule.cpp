@@ -80,7 +80,7 @@ void CardBackSelectorModule::cleanup() {
   removeAllListeners();
   removeChildren();
   _art.reset();
-  if (_selected >= 0 && _selected != Settings::CardBack) {
+  if (_selected != _storedAtFirst) {  // else a login in the meantime may have brought another player's
     Settings::CardBack = _selected;
     CardImages::updateCardback();
   }
@@ -105,6 +105,7 @@ void CardBackSelectorModule::build() {
   addCards();
   if (_cards.empty()) return;
   _highlight = glowAround(_cards.front()->localBounds());
+  _storedAtFirst = Settings::CardBack;
   _selected = std::clamp(Settings::CardBack, 0, count() - 1);
   TimeMan::callAfterNextFrame(Callback<>(bind(&CardBackSelectorModule::slideIn)).weak());
 }

@@ -34,7 +34,7 @@ class CardBackSelectorModule : public UIModuleBase {
   std::shared_ptr<DisplayContainer> _row;  // its x is 0 while the first card stands in the middle
   std::vector<std::shared_ptr<DisplayContainer>> _cards;
   std::shared_ptr<Shape> _highlight;
-  int _selected = -1;  // until the row is built
+  int _selected = -1, _storedAtFirst = -1;  // until the row is built
   std::weak_ptr<GenericEaser> _centering;
   std::optional<double> _pressedAtX;
 };

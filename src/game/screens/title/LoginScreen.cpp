@@ -9,6 +9,7 @@
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/kit/ui/ButtonUtils.h"
+#include "game/screens/title/TitleScreen.h"
 #include "game/services/accounts/LoginHelper.h"
 #include "platform/core/Platform.h"
 #include "platform/display/SymbolLibrary.h"
@@ -50,13 +51,11 @@ std::shared_ptr<Clip> letteredLoginArt(bool hasUpsell) {
   write("inst_joinTextMini", LocalizedStrings::toUpperCase(L["JOIN_DAREZO_ARMY"]));
   write("inst_text", L["CONTINUE_WITHOUT"]);
   if (hasUpsell) {
+    art->addChildAt(Platform::the().symbols->create("link_LoginUpsell"), 0);
     write("inst_text1", L["UPSELL_LOGINGETMORE"]);
     write("inst_text2", L["UPSELL_MORELIVES"]);
     write("inst_text3", L["UPSELL_PLAYWITHFRIENDS"]);
     write("inst_text4", L["UPSELL_BACKUP"]);
-  } else {
-    art->find("inst_UpsellDialog")->removeFromParent();
-    art->find("inst_ForegroundDropShadow")->removeFromParent();
   }
   return art;
 }
@@ -70,6 +69,7 @@ std::shared_ptr<LoginScreen> LoginScreen::instance() {
 void LoginScreen::show(const Callback<>& onContinue, bool firstTimeShow) {
   LoginShown = true;
   if (!instance()) {
+    if (firstTimeShow) TitleScreen::hideNotificationStrip();  // it would lie over the upper sign
     const auto screen = make<LoginScreen>(firstTimeShow);
     shownLoginScreen() = screen;
     KestrinTarvo::GameStage->getLayerBase()->addChild(screen);
@@ -89,9 +89,8 @@ void LoginScreen::setUp() {
   setY(AppBase::ScreenHeight);
   addChild(VortUtils::spriteToVortElement(
       letteredLoginArt(_hasUpsell),
-      {"inst_UpsellDialog", "inst_ForegroundDropShadow", "inst_welcome", "inst_welcomeSign",
-       "inst_facebookLoginMini", "inst_gplusLoginMini", "inst_bramwick", "inst_continue", "inst_continueSign",
-       "inst_continueSignFace"},
+      {"inst_UpsellDialog", "inst_ForegroundDropShadow", "inst_welcomeSign", "inst_facebookLoginMini",
+       "inst_gplusLoginMini", "inst_bramwick", "inst_continueSign", "inst_continueSignFace"},
       _hasUpsell ? 2048 : 1024, 1024));
 
   const auto putAway = [this](const char* piece, double y) {
@@ -102,9 +101,6 @@ void LoginScreen::setUp() {
   _welcome = putAway("inst_welcome", WelcomeAwayY);
   _bramwick = putAway("inst_bramwick", BramwickAwayY);
   _continue = putAway("inst_continue", ContinueAwayY);
-  for (const char* picture : {"inst_bramwick", "inst_welcomeSign", "inst_continueSign"}) {
-    findChildByName(picture)->interactive = false;
-  }
   if (_hasUpsell) {
     constexpr double ShadowWidth = 64;  // in the art; it is stretched over the display
     _upsell = putAway("inst_UpsellDialog", UpsellAwayY);
@@ -115,6 +111,7 @@ void LoginScreen::setUp() {
 
   const auto button = [this](const char* piece, const Listener& onTap) {
     const Element element = findChildByName(piece);
+    element->interactive = true;
     element->addEventListener(Util::TouchClickEvent, onTap);
     return element;
   };

@@ -236,6 +236,7 @@ void LoginHelper::showAccountSettings(const Callback<>& onDone) {
 }
 
 void LoginHelper::logout() {
+  GameLinks::the().leaveRunningHole();  // while it is still the account that plays
   RaveInterface::logout();
   if (!RaveInterface::isSupported()) TAVIDInterface::clear();
   RaveInterface::loginAsGuest(&LoginHelper::onLogout);

@@ -1,0 +1,172 @@
+#include "game/app/DeepLinks.h"
+
+#include <charconv>
+#include <optional>
+#include <stdexcept>
+#include <utility>
+
+#include "framework/Console.h"
+#include "framework/TimeMan.h"
+#include "game/core/player/PlayerItems.h"
+#include "game/core/shell/KestrinTarvo.h"
+#include "game/hole/board/HoleStart.h"
+#include "game/hole/courses/Daily.h"
+#include "game/hole/courses/HoleDescriptor.h"
+#include "game/hole/courses/MapCourses.h"
+#include "game/screens/achievements/AchievementsDialog.h"
+#include "game/screens/friends/GiftDialog.h"
+#include "game/screens/friends/PlayerProfileDialog.h"
+#include "game/screens/map/MapSign.h"
+#include "game/screens/menus/PauseMenu.h"
+#include "game/screens/panels/GetMoreLivesDialog.h"
+#include "game/screens/title/TitleScreen.h"
+#include "game/services/accounts/LoginHelper.h"
+#include "game/services/friends/FriendsFetch.h"
+#include "game/services/friends/FriendsList.h"
+#include "game/services/marketing/PlayHavenInterface.h"
+#include "game/services/purchases/InAppPurchase.h"
+#include "net/social/RaveInterface.h"
+#include "platform/data/FormEncoding.h"
+#include "platform/data/Http.h"
+#include "platform/services/Application.h"
+
+namespace {
+
+using Query = const FormFields&;
+
+std::string required(Query query, const char* name) {
+  const std::string value = formValue(query, name);
+  if (value.empty()) throw std::runtime_error(std::string("no ") + name);
+  return value;
+}
+
+std::shared_ptr<HoleDescriptor> linkedHole(Query query) {
+  const std::string text = required(query, "id");
+  int id = 0;
+  const bool isNumber =
+      std::from_chars(text.data(), text.data() + text.size(), id).ptr == text.data() + text.size();
+  const auto hole = isNumber ? MapCourses::getHoleByID(id) : nullptr;
+  if (!hole) throw std::runtime_error("no such hole");
+  return hole;
+}
+
+// A hole of the map that the player has not come to: the panel would let him play it.
+bool isAhead(const HoleDescriptor& hole) {
+  const bool isOnMap = !hole.isTournament() && !Daily::isDaily(hole.id);
+  return isOnMap && !PlayerItems::isHoleUnlockedByProgress(hole.id);
+}
+
+// In place of a hole ahead, the next one that he may play, or the star gate before it.
+void showLinkedPanel(Query query) {
+  const auto hole = linkedHole(query);
+  MapSign::showHoleSummary(isAhead(*hole) ? MapCourses::getHoleByID(PlayerItems::getCurrentHoleID()) : hole);
+}
+
+void startLinkedHole(Query query) {
+  const auto hole = linkedHole(query);
+  const bool hasOwnRules = hole->isTournament() || Daily::isDaily(hole->id);  // which its panel knows
+  if (hasOwnRules || isAhead(*hole) || PlayerItems::isHoleLocked(hole->id)) return showLinkedPanel(query);
+  if (PlayerItems::getLives() < HoleStart::livesToPlay(hole->id)) return GetMoreLivesDialog::show();
+  HoleStart::startGame(hole);
+}
+
+void showOwnProfile(Query) {
+  constexpr int MessageMode = 0;
+  make<PlayerProfileDialog>(std::vector{FriendsList::getSelfData()}, MessageMode)->show();
+}
+
+// The device's store still asks the player.
+void buyLinkedProduct(Query query) {
+  const std::string sku = required(query, "tavsku");
+  if (&InAppPurchase::getProductBySKU(sku) == &InAppPurchase::InvalidProduct())
+    throw std::runtime_error("no such product");
+  InAppPurchase::buyProduct(sku, nullptr);
+}
+
+enum class Room {
+  Any,
+  NoDialogs,  // those that are open close first
+  NoHole,     // the same; and the link does nothing while a hole runs, which it would replace
+};
+
+constexpr struct {
+  std::string_view path;
+  Room needs;
+  void (*open)(Query);
+} LinkTargets[] = {
+    {"hole", Room::NoHole, &startLinkedHole},
+    {"interstitial", Room::Any,
+     [](Query query) { PlayHavenInterface::requestContent(required(query, "placement")); }},
+    {"dialog/daily", Room::NoHole, [](Query) { Daily::play(); }},
+    {"dialog/gift", Room::NoDialogs, [](Query) { GiftDialog::show(false); }},
+    {"dialog/ask", Room::NoDialogs, [](Query) { GiftDialog::show(true); }},
+    {"dialog/achievements", Room::NoDialogs, [](Query) { make<AchievementsDialog>()->show(); }},
+    {"dialog/lives", Room::NoDialogs, [](Query) { GetMoreLivesDialog::show(); }},
+    {"dialog/profile", Room::NoDialogs, &showOwnProfile},
+    {"dialog/holeintro", Room::NoHole, &showLinkedPanel},
+    {"dialog/options", Room::NoDialogs, [](Query) { PauseMenu::showPauseMenu(); }},
+    {"rave/account", Room::Any, [](Query) { LoginHelper::showAccountSettings(); }},
+    {"rave/login", Room::Any, [](Query) { LoginHelper::startGenericLogin(); }},
+    {"purchase", Room::Any, &buyLinkedProduct},
+};
+
+// Splits first and decodes the values then, so that nothing in a value can change path or query.
+void followLink(std::string_view link) {
+  link = link.substr(0, link.find('#'));
+  const std::size_t mark = std::min(link.find('?'), link.size());
+  const FormFields query = formDecode(link.substr(std::min(mark + 1, link.size())));
+  std::string path(link.substr(0, mark));
+  if (const std::size_t scheme = path.find("://"); scheme != path.npos) path.erase(0, scheme + 3);
+
+  for (const auto& target : LinkTargets) {
+    if (path != target.path && !path.starts_with(std::string(target.path) + "/")) continue;
+    if (target.needs == Room::NoHole && KestrinTarvo::isGameInProgress())
+      throw std::runtime_error("a hole is running");
+    if (target.needs != Room::Any) KestrinTarvo::Singleton->closeAllDialogs();
+    if (target.needs == Room::NoHole && PauseMenu::isVisible()) PauseMenu::close();  // it holds game time
+    return target.open(query);
+  }
+  Console::warning("unsupported link: " + path);
+}
+
+void passOnFacebookRequest(const std::string& url) {
+  if (!RaveInterface::isFacebookConnected()) return;
+  RaveInterface::processIncomingFacebookRequest(url, [](const ValueMap& result) {
+    if (!result["from"].isNone()) FriendsFetch::refreshGifts();
+  });
+}
+
+struct WaitingLink {
+  std::string url, source;
+};
+std::optional<WaitingLink>& waitingLink() {
+  static std::optional<WaitingLink> link;
+  return link;
+}
+
+}  // namespace
+
+void DeepLinks::deeplink(const std::string& url, const std::string& source) {
+  Console::info("deeplink " + withoutQuery(url));
+  if (url.empty()) return;
+  if (source.find("com.facebook") != source.npos) return passOnFacebookRequest(url);
+  try {
+    followLink(url);
+  } catch (...) {
+    Console::errorInCatch("link error " + withoutQuery(url));
+  }
+}
+
+void DeepLinks::onInvoke(Event& invoke) {
+  const auto& event = dynamic_cast<InvokeEvent&>(invoke);
+  Console::info("Invoke Event " + event.reason);
+  if (event.arguments.size() < 2 || event.arguments[0].empty()) return;
+  if (TitleScreen::OnTitleScreen) return deeplink(event.arguments[0], event.arguments[1]);
+  waitingLink() = {event.arguments[0], event.arguments[1]};
+}
+
+void DeepLinks::runWaitingLink() {
+  TimeMan::callAfterNextFrame([] {
+    if (const auto link = std::exchange(waitingLink(), std::nullopt)) deeplink(link->url, link->source);
+  });
+}
