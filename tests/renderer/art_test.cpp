@@ -252,6 +252,23 @@ TEST_F(Art, TreesAreMeasuredTintedAndMasked) {
   EXPECT_EQ(mask->mask(), nullptr);
 }
 
+TEST_F(Art, OutlinesGrowWithTheDisplay) {
+  Scene scene(3840, 2160, true);
+  const auto outlinePixels = [](double density) {
+    const auto art = make<DisplayContainer>();
+    placed(*art, "room", box(0, 0, 100, 100, 0), 0, 0)->setAlpha(0);
+    placed(*art, "outlined", box(0, 0, 20, 60, 0xFFFFFF), 40, 20)
+        ->setFilters({GlowFilter{.color = 0xFF0000, .blurX = 8, .blurY = 8, .strength = 20}});
+    const auto texture = VortUtils::displayObjectToTexture(art, density);
+    texture->getBitmapData();  // drawing it again must not widen the outline
+    const auto picture = texture->getBitmapData();
+    const std::uint32_t* const middle = picture->row(picture->height() / 2);
+    return std::count(middle, middle + picture->width() / 2, 0xFFFF0000);
+  };
+  EXPECT_NEAR(outlinePixels(1), 4, 1);
+  EXPECT_NEAR(outlinePixels(0), 4 * VortUtils::ScreenPixelDensity, 1.5);
+}
+
 TEST_F(Art, AnythingBecomesATexture) {
   Scene scene(2048, 1536);
   const auto size = [](const VortTexture& t) { return Rect{t.OffsetX, t.OffsetY, t.Width(), t.Height()}; };

@@ -176,6 +176,8 @@ TEST(Drawing, MasksCutWhereTheyStand) {
                                   {145, 120, 0x9F4060},
                                   {155, 120, Ground},
                                   {115, 105, Ground}});
+  mask->texture()->Atlas.dispose();
+  expectPixels(*scene.picture(), {{105, 120, Ground}, {115, 120, 0xFF0000}});
   mask->removeFromParent();
   expectPixels(*scene.picture(), {{115, 120, Ground}});
 }

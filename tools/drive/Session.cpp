@@ -78,7 +78,6 @@ Session::Session(const Options& options) : _entersUnasked(options.entersUnasked)
   for (const auto& prepare : options.beforeGame) prepare();
   make<DrivenGame>();
   passLoading();
-  _missingArt.clear();  // what the start asks for is the business of check_art
 }
 
 Session::~Session() {

@@ -77,7 +77,6 @@ bool readArguments(const std::vector<std::string>& words, Run& run) {
 }
 
 bool runLines(Run& run, std::istream& lines) {
-  addStandIn(run.options);
   Script script(run.options, std::cout);
   std::string line;
   try {
@@ -118,7 +117,13 @@ int main(int argc, char** argv) {
     run.options.userFolder = Session::makeUserFolder();
     run.ownsUserFolder = true;
   }
-  const bool isPassed = runLines(run, run.script.empty() ? std::cin : file);
+  bool isPassed = false;
+  try {
+    addStandIn(run.options);
+    isPassed = runLines(run, run.script.empty() ? std::cin : file);
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "drive: %s\n", error.what());
+  }
   if (run.ownsUserFolder) std::filesystem::remove_all(run.options.userFolder);
   return isPassed ? 0 : 1;
 }

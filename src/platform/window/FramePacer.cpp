@@ -2,13 +2,15 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace {
 
 // A step may come this part of a frame early, and a whole frame late: a screen of about the declared rate
 // then gets one step a picture, however its beat jitters.
 constexpr double EarlyPart = 0.5;
-constexpr int MostStepsAPicture = 6;  // after a longer hitch the lost time isn't made up for
+constexpr int StepsOfAHitch = 6;       // a single picture that late would make every motion jump
+constexpr int MostStepsAPicture = 20;  // below three pictures a second the game slows down
 
 double frameMs(double frameRate) {
   return 1000 / std::max(frameRate, 1.0);
@@ -22,9 +24,11 @@ double FramePacer::waitMs(double nowMs, double frameRate) const {
 
 int FramePacer::takeSteps(double nowMs, double frameRate) {
   const double missed = std::max(0.0, std::floor((nowMs - _nextStepAtMs) / frameMs(frameRate)));
-  if (missed >= MostStepsAPicture) {
+  const bool wasLate = std::exchange(_isLate, missed > 0);
+  const bool isHitch = missed >= StepsOfAHitch && !wasLate;
+  if (isHitch || missed >= MostStepsAPicture) {
     _nextStepAtMs = nowMs + frameMs(frameRate);
-    return 1;
+    return isHitch ? 1 : MostStepsAPicture;
   }
   _nextStepAtMs += (missed + 1) * frameMs(frameRate);
   return static_cast<int>(missed) + 1;

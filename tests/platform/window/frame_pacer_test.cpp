@@ -31,6 +31,7 @@ TEST(FramePacer, GameTimeKeepsToTheWallClock) {
     }
   }
   EXPECT_NEAR(tenSeconds(60, 1, 30).steps, 300, 3);
+  EXPECT_NEAR(tenSeconds(0, 125).steps, 600, 12);  // eight pictures a second
 }
 
 TEST(FramePacer, AScreenOfTheDeclaredRateGetsOneStepAPicture) {
@@ -42,6 +43,7 @@ TEST(FramePacer, AScreenOfTheDeclaredRateGetsOneStepAPicture) {
 TEST(FramePacer, ALongHitchIsNotMadeUpFor) {
   FramePacer pacer;
   pacer.takeSteps(1000, 60);
+  pacer.takeSteps(1017, 60);
   EXPECT_EQ(pacer.takeSteps(9000, 60), 1);
   EXPECT_GT(pacer.waitMs(9001, 60), 0);
 }

@@ -132,6 +132,11 @@ TEST_F(LocalizedStringsTest, TextsThatComeLaterJoinTheirLanguage) {
   LocalizedStrings::addString("en-US", "LATER", "Later");
   LocalizedStrings::addString("sv-SE", "HOLE", "HÅL");
   EXPECT_EQ(L["LATER"], "Later");
+
+  LocalizedStrings::init("pt-BR");  // no table of its own in this package
+  LocalizedStrings::addStrings(bytes(R"({"pt": {"HOLE": "BURACO"}})"));
+  EXPECT_EQ(L["HOLE"], "BURACO");
+  EXPECT_EQ(L["ONLY_ENGLISH"], "Tea");
 }
 
 TEST_F(LocalizedStringsTest, LanguagesThatNeedOtherFontsGetThem) {

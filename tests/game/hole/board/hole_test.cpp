@@ -3,7 +3,9 @@
 #include "BoardTest.h"
 #include "game/hole/powerups/Powerups.h"
 #include "game/hole/prompts/HoleFailScreen2.h"
+#include "game/kit/assets/Music.h"
 #include "platform/data/Json.h"
+#include "platform/sound/SilentSound.h"
 
 namespace {
 
@@ -243,6 +245,23 @@ TEST_F(BoardTest, LeavesNothingBehindWhereverItEnds) {
     EXPECT_EQ(TimeMan::frameListenerCount(), 0) << moment;
     EXPECT_EQ(KestrinTarvo::GameStage->getLayerBase()->numChildren(), 0) << moment;
   }
+}
+
+TEST_F(BoardTest, AHoleThatIsLeftInAPauseGivesTheMusicBack) {
+  const auto sound = std::make_shared<SilentSound>(Platform::the().clock);
+  Platform::the().sound = sound;
+  Music::init();
+  startHole({row({"5C"}, "04")});
+  waitForPlay();
+  board->onPause(true);
+  board->exitGame(true);
+
+  Music::play(Music::Title);
+  frames(1);
+  const int playing = sound->playingCount();
+  Music::pause();
+  frames(1);
+  EXPECT_EQ(sound->playingCount(), playing - 1);
 }
 
 }  // namespace

@@ -77,6 +77,22 @@ TEST_F(ScoringTest, Under52CardRulesBothTableausComeAndTheResultIsWhatWasCounted
   EXPECT_EQ(result()["score"], score());
 }
 
+TEST_F(ScoringTest, ATableauThatTakesTheWholeDeckDoesNotCostTheNextOne) {
+  GameSettings::Setting52Card_Force52CardDeck = GameSettings::Setting52Card_ClearAllCardsNotRequired = true;
+  Json cards = Json::array();
+  for (int i = 0; i < 52; ++i)
+    cards.push_back({{"id", i}, {"x", 100 + 15 * i}, {"y", 300}, {"type", "N"}, {"covers", Json::array()}});
+  startHole({Json{{"hole", {{"cards", cards}}}}.dump(), row({"9S"}, "08"), row({"5C"}, "04")});
+  for (int frame = 0; frame < 30 * 60 && board->CurrentRound == 0; ++frame) {
+    ASSERT_FALSE(board->Running);  // there was no card to draw
+    frames(1);
+  }
+  waitForPlay();
+  seconds(10);
+  EXPECT_EQ(board->CurrentRound, 1);
+  EXPECT_TRUE(board->Running && find("9S"));
+}
+
 TEST_F(ScoringTest, AHoleKeepsItsSettingsWhenNewOnesArrive) {
   startHole({row({"5C"}, "04")});
   waitForPlay();

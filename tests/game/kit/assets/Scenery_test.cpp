@@ -83,6 +83,7 @@ class SceneryTest : public testing::Test {
     return std::static_pointer_cast<VortElementContainer>(Background::Singleton->getChildAt(0))
         ->numChildren();
   }
+  static VortElement& midground() { return *Background::Singleton->getChildAt(1); }
 
   std::unique_ptr<StepHost> host;
   std::shared_ptr<VortStage> stage;
@@ -119,6 +120,21 @@ TEST_F(SceneryTest, TheSkyDropsOntoTheCourse) {
   EXPECT_EQ(Background::Singleton->numChildren(), withClouds - 1);
   Background::goTo(Background::GAME, count);
   EXPECT_EQ(arrived, 3);
+}
+
+TEST_F(SceneryTest, AChangeOfCourseInTheDropLeavesNothingDisplaced) {
+  for (const double dropSeconds : {0.1, 1.0, 1.5, 1.9, 2.2}) {
+    Background::goTo(Background::SKY);
+    Background::setGameBackground(plainScenery(0xFF00FF00));
+    wait(0.5);
+    Background::goTo(Background::GAME);
+    wait(dropSeconds);
+    Background::setGameBackground(plainScenery(0xFF0000FF));
+    wait(4);
+    EXPECT_EQ(picturesShown(), 1) << dropSeconds;
+    EXPECT_EQ(Background::BackgroundImg->y(), 0) << dropSeconds;
+    EXPECT_EQ(midground().y(), 0) << dropSeconds;
+  }
 }
 
 TEST_F(SceneryTest, ASceneryWithoutItsPictureGivesWayOnce) {

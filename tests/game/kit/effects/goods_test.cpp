@@ -109,6 +109,14 @@ TEST_F(Goods, SurviveTheEndOfTheHole) {
   expectOver();
 }
 
+TEST_F(Goods, LeaveNoDarknessWhenTheHoleEndsJustAfterThem) {
+  dispense({1012}, {1});
+  for (int frame = 0; frame < 300 && done == 0; ++frame) frames(1);
+  frames(3);
+  endHole();
+  expectOver();
+}
+
 TEST_F(Goods, GiveTapsBackWhenTakenAway) {
   dispense({1012}, {2});
   frames(10);

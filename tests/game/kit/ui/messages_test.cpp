@@ -63,6 +63,16 @@ TEST_F(Messages, CloseByTheirButtonAlsoInAPause) {
   EXPECT_EQ(KestrinTarvo::ModalOverlay->numChildren(), 0);
 }
 
+TEST_F(Messages, OfAnUnknownStyleGetAButton) {
+  for (const int style : {-1, 999, GenericDialog::BUTTON_STYLE_ROOM}) {
+    const auto box = GenericDialog::showDialog("Title", "text", nullptr, {}, style);
+    const Point button = box->localToGlobal(box->buttonPlace());
+    tap(button.x, button.y);
+    seconds(0.3);
+    EXPECT_EQ(boxesShown(), 0) << style;
+  }
+}
+
 TEST_F(Messages, CloseByATapAnywhereOrNotAtAll) {
   for (const double y : {5.0, 384.0}) {
     GenericDialog::showDialog("Title", "text", nullptr, {}, GenericDialog::BUTTON_STYLE_BG);
