@@ -23,9 +23,9 @@ bool isNumber(const std::string& text) {
 }
 
 Statement readStatement(const std::string& line) {
-  static const std::set<std::string> flags = {"weave", "over", "under", "lean", "sway", "back"};
-  static const std::set<std::string> settings = {"by", "turn", "pile", "as"};
-  static const std::set<std::string> literal = {"values", "draw", "word"};  // whose numbers are cards
+  static const std::set<std::string> flags = {"peak", "back", "flip"};
+  static const std::set<std::string> settings = {"turn", "pile", "as"};
+  static const std::set<std::string> literal = {"values", "draw"};  // whose numbers are cards
   std::istringstream words(line);
   Statement statement;
   words >> statement.verb;
@@ -48,7 +48,7 @@ Statement readStatement(const std::string& line) {
   return statement;
 }
 
-// One text: `ID NAME` starts a figure, the indented lines after it describe it. Id -1 is a letter for words.
+// `ID NAME` starts a figure and `motif NAME` a part for later ones; the indented lines after it describe it.
 class CatalogueReader {
  public:
   std::vector<Figure> figures;
@@ -58,16 +58,19 @@ class CatalogueReader {
     if (line[0] != ' ') {
       finish();
       std::istringstream header(line);
-      if (!(header >> _id)) throw std::runtime_error("a figure needs an id");
+      std::string id;
+      header >> id;
+      if (id != "motif" && !isNumber(id)) throw std::runtime_error("a figure needs an id");
+      _id = isNumber(id) ? std::stoi(id) : -1;
       std::getline(header >> std::ws, _name);
       if (_name.empty()) throw std::runtime_error("a figure needs a name");
-      _writer = std::make_unique<FigureWriter>(_letters);
+      _writer = std::make_unique<FigureWriter>(_motifs);
       return;
     }
     if (!_writer) throw std::runtime_error("a line outside a figure");
     const auto start = line.find_first_not_of(' ');
-    if (line[start] == '|') {
-      _writer->addRow(line.substr(start + 1));
+    if (line[start] == '|' || line[start] == '>') {
+      _writer->addRow(line.substr(start + 1), line[start] == '>');
     } else {
       _writer->add(readStatement(line));
     }
@@ -82,7 +85,7 @@ class CatalogueReader {
     if (_id >= 0) {
       figures.push_back(std::move(figure));
     } else {
-      _letters[_name[0]] = figure.cards;
+      _motifs[_name] = figure.cards;
     }
   }
 
@@ -90,7 +93,7 @@ class CatalogueReader {
   int _id = -1;
   std::string _name;
   std::unique_ptr<FigureWriter> _writer;
-  FigureWriter::Letters _letters;
+  FigureWriter::Motifs _motifs;
 };
 
 }  // namespace
@@ -99,7 +102,7 @@ std::vector<Figure> readCatalogue(const std::string& folder) {
   std::vector<std::filesystem::path> files;
   for (const auto& entry : std::filesystem::directory_iterator(folder))
     if (entry.path().extension() == ".txt") files.push_back(entry.path());
-  std::sort(files.begin(), files.end());
+  std::ranges::sort(files, {}, [](const auto& path) { return std::pair(path.stem() != "motifs", path); });
 
   CatalogueReader reader;
   for (const auto& path : files) {

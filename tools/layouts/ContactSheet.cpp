@@ -18,7 +18,7 @@ constexpr int PagesAcross = 6, PagesDown = 7;
 constexpr double Scale = 0.3;
 constexpr double TitleHeight = 16, Gap = 6;
 // The part of the screen that holds a tableau.
-constexpr double BoardLeft = -4, BoardTop = 84, BoardWidth = 1032, BoardHeight = 550;
+constexpr double BoardLeft = -4, BoardTop = 84, BoardWidth = 1032, BoardHeight = 516;
 constexpr double ArtPixelsPerUnit = 2;
 
 using Surface = std::shared_ptr<cairo_surface_t>;
@@ -69,24 +69,24 @@ class CardArt {
 };
 
 // Any card will do where the layout fixes none, but the same on every drawing.
-std::string faceOf(const TableauCard& card, unsigned number) {
+std::string faceOf(const FigureCard& card, unsigned number) {
   const unsigned any = (number * 2654435761u) >> 16;
-  const int suit = card.source.suit ? static_cast<int>(std::string("CSDH").find(card.source.suit)) : any % 4;
-  const int value = card.source.value ? card.source.value : any / 4 % 13 + 1;
+  const int suit = card.suit ? static_cast<int>(std::string("CSDH").find(card.suit)) : any % 4;
+  const int value = card.value ? card.value : any / 4 % 13 + 1;
   char name[32];
   std::snprintf(name, sizeof name, "card%04d", suit * 13 + value);
   return name;
 }
 
-void drawCard(cairo_t* context, const CardArt& art, const CardArt& backs, const TableauCard& card,
-              int number) {
-  const FigureCard& source = card.source;
+void drawCard(cairo_t* context, const CardArt& art, const CardArt& backs, const sight::Card& card,
+              const FigureCard& source, int number) {
   static const std::map<std::string, std::string> critters = {
       {"P01", "card_skyball"},     {"P02", "card_worm"}, {"P03", "card_bomb"}, {"P04", "card_chance"},
       {"P05", "card_luckyBounce"}, {"P09", "card_fire"}, {"P15", "card_bird"}, {"P_RANDOM", "card_skyball"}};
   cairo_save(context);
   cairo_translate(context, card.x, card.y);
   cairo_rotate(context, card.rotation * std::numbers::pi / 180);
+  art.draw(context, "CardShadow");
   if (source.lock == 'W') {
     art.draw(context, "WaterCard_back");
     art.draw(context, "water_lock");
@@ -100,7 +100,7 @@ void drawCard(cairo_t* context, const CardArt& art, const CardArt& backs, const 
   } else if (critters.count(source.type)) {
     art.draw(context, critters.at(source.type));
   } else {
-    art.draw(context, faceOf(card, number));
+    art.draw(context, faceOf(source, number));
     if (source.type == "W") art.draw(context, "WaterCard");
     if (source.type == "R") art.draw(context, "RoughCard");
     if (source.type == "GG") art.draw(context, "CrabgrassCard");
@@ -113,10 +113,10 @@ void drawFigure(cairo_t* context, const CardArt& art, const CardArt& backs, cons
   cairo_save(context);
   cairo_rectangle(context, 0, 0, BoardWidth * Scale, BoardHeight * Scale + TitleHeight);
   cairo_clip(context);
-  cairo_set_source_rgb(context, 0.5, 0.75, 0.3);
+  cairo_set_source_rgb(context, faultsOf(figure).empty() ? 0.5 : 1, 0.75, 0.3);
   cairo_paint(context);
   int free = 0;
-  for (const TableauCard& card : cards) free += card.covers.empty();
+  for (const sight::Card& card : cards) free += card.covers.empty();
   cairo_set_source_rgb(context, 0, 0, 0);
   cairo_set_font_size(context, 12);
   cairo_move_to(context, 3, 12);
@@ -126,8 +126,8 @@ void drawFigure(cairo_t* context, const CardArt& art, const CardArt& backs, cons
   cairo_translate(context, 0, TitleHeight);
   cairo_scale(context, Scale, Scale);
   cairo_translate(context, -BoardLeft, -BoardTop);
-  int number = figure.id;
-  for (const TableauCard& card : cards) drawCard(context, art, backs, card, ++number);
+  for (std::size_t i = 0; i < cards.size(); ++i)
+    drawCard(context, art, backs, cards[i], figure.cards[i], figure.id + static_cast<int>(i));
   cairo_restore(context);
 }
 

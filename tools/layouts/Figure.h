@@ -3,11 +3,9 @@
 #include <string>
 #include <vector>
 
-#include "Strokes.h"
-
 // One card of a figure, as its description places it. Which cards lie on which follows from these later.
 struct FigureCard {
-  double x = 0, y = 0;     // centre, in steps of the board's grid
+  double x = 0, y = 0;     // centre, in steps of the grid; mirrored figures have their axis at x = 0
   double rotation = 0;     // degrees
   double height = 0;       // a higher card lies above a lower one, of equals the later one
   std::string type = "N";  // as layouts name it
@@ -22,13 +20,8 @@ struct Figure {
   std::string name;
   std::vector<FigureCard> cards;
   std::vector<std::string> drawPileTop;  // "7H": cards that come first from the draw pile
+  int openDepth = 1;  // under more layers than these, a card is dealt face down even if it could be read
 };
 
-// The grid that figures are described in: 21 points across and 10 down. A card is two steps wide, nearly
-// three high.
-namespace grid {
-constexpr double Columns = 20, Rows = 9;
-constexpr double Left = 51, StepX = 46;
-constexpr double Top = 155.5, StepY = 43.5;  // the lowest cards stay clear of the discard pile
-constexpr Point Middle = {Columns / 2, Rows / 2};
-}  // namespace grid
+// Units of the screen in a step of the grid. Cards two steps apart lie side by side.
+constexpr double GridStep = 48;

@@ -3,64 +3,23 @@
 #include <algorithm>
 #include <cctype>
 #include <cmath>
-#include <functional>
 #include <iterator>
-#include <numbers>
 
 #include "Hazards.h"
-#include "Layers.h"
 #include "Transforms.h"
 
 namespace {
 
 constexpr double LayerHeight = 1000;  // more than the cards of one statement
-constexpr double RowHeight = 10;
-constexpr double LetterStep = 4;  // from the end of a letter to the next one
-// A card under another one of a pile shows this much of its edge, in steps of the grid.
-constexpr Point PileStep = {-0.07, -0.17};
+constexpr double PileStep = 0.45;  // what shows of a card under another one of a pile, in steps of the grid
 
-// How high the i-th of a stroke's cards lies among them. Unless told otherwise, long strokes are laid in
-// short runs, closed ones by turns below and above, so that enough cards are free.
-double heightIn(const Statement& style, int i, int count, bool isClosed) {
-  constexpr int LongestRun = 3;
-  if (style.has("over")) return i;
-  if (style.has("under")) return -i;
-  if (style.has("by")) return i % style.option("by", 1);
-  if (style.has("weave") || isClosed) return i % 2;
-  const int runs = (count + LongestRun - 1) / LongestRun;
-  return i % ((count + runs - 1) / runs);
+// How high the i-th of a row of cards lies among them.
+double heightIn(const Statement& style, int i, int count) {
+  return style.has("peak") ? -std::abs(2 * i - (count - 1)) : i;
 }
 
-double rotationIn(const Statement& style, double direction) {
-  constexpr double SwayDegrees = 20;
-  if (style.has("lean")) return transforms::upright(direction);
-  if (style.has("sway")) return SwayDegrees * std::sin(2 * direction * std::numbers::pi / 180);
-  return style.has("turn") ? std::stod(style.options.at("turn")) : 0;
-}
-
-struct Shape {
-  std::vector<Point> line;
-  bool isClosed = false;
-};
-
-// The first number of each is how many cards it gets.
-Shape shapeOf(const Statement& s) {
-  if (s.verb == "line") return {s.points};
-  if (s.verb == "curve") return {strokes::curve(s.points, false)};
-  if (s.verb == "loop") return {strokes::curve(s.points, true), true};
-  if (s.verb == "spiral")
-    return {strokes::spiral(s.point(0), s.point(1), s.point(2), s.number(1, 0), s.number(2, 360))};
-  if (s.verb == "ring") {
-    const bool isClosed = s.numbers.size() < 3;
-    const double from = s.number(1, 0), to = isClosed ? from + 360 : s.number(2, 0);
-    return {strokes::spiral(s.point(0), s.point(1), s.point(1), from, to), isClosed};
-  }
-  const Point radii = s.point(1);
-  if (s.verb == "star")
-    return {strokes::star(s.point(0), radii.x, radii.y, s.whole(1, 5), s.number(2, 0)), true};
-  if (s.verb == "flower")
-    return {strokes::flower(s.point(0), radii.x, radii.y, s.whole(1, 5), s.number(2, 0)), true};
-  throw std::runtime_error("unknown word " + s.verb);
+double turnIn(const Statement& style) {
+  return style.option("turn", 0);
 }
 
 // What letters stand for, beside 'o' for a plain card and digits for piles.
@@ -94,15 +53,24 @@ void readCardLetter(char letter, FigureCard& card, int& pile) {
   card.lock = known->lock;
 }
 
-// The first and the last column that holds a card.
-std::pair<double, double> columnsOf(const std::vector<std::string>& rows) {
+// The column midway between the first and the last that hold a card.
+double middleOf(const std::vector<FigureWriter::Row>& rows) {
   std::size_t first = std::string::npos, last = 0;
-  for (const std::string& row : rows) {
-    if (row.find_first_not_of(' ') == std::string::npos) continue;
-    first = std::min(first, row.find_first_not_of(' '));
-    last = std::max(last, row.find_last_not_of(' '));
+  for (const auto& [letters, isFront] : rows) {
+    if (letters.find_first_not_of(' ') == std::string::npos) continue;
+    first = std::min(first, letters.find_first_not_of(' '));
+    last = std::max(last, letters.find_last_not_of(' '));
   }
-  return {static_cast<double>(first), static_cast<double>(last)};
+  return static_cast<double>(first + last) / 2;
+}
+
+// Rows from this one to the nearest that lies in front. Where none is marked, the last does.
+int depthOf(const std::vector<FigureWriter::Row>& rows, int row) {
+  const int count = static_cast<int>(rows.size());
+  int depth = count;
+  for (int other = 0; other < count; ++other)
+    if (rows[other].isFront) depth = std::min(depth, std::abs(other - row));
+  return depth < count ? depth : count - 1 - row;
 }
 
 }  // namespace
@@ -116,33 +84,35 @@ void FigureWriter::add(const Statement& statement) {
     _pictureStyle = statement;
   } else if (verb == "cards") {
     addCards(statement);
-  } else if (verb == "word") {
-    addWord(statement.words.at(0));
+  } else if (verb == "line") {
+    addLine(statement);
+  } else if (verb == "fan") {
+    addFan(statement);
+  } else if (verb == "put") {
+    addMotif(statement);
   } else if (verb == "values") {
     _values = statement.words;
   } else if (verb == "draw") {
     _figure.drawPileTop = statement.words;
-  } else if (verb == "loose") {
-    _isLoose = true;
-  } else if (verb == "fill") {
-    _fullCount = statement.whole(0, 0);
+  } else if (verb == "open") {
+    _figure.openDepth = statement.whole(0, 0);
   } else if (isHazard(verb)) {
     _hazards.push_back(statement);
   } else {
-    addStroke(statement);
+    throw std::runtime_error("unknown word " + verb);
   }
 }
 
 bool FigureWriter::transform(const Statement& s) {
   auto& cards = _figure.cards;
   if (s.verb == "mirror") {
-    transforms::mirror(cards, grid::Middle.x);
-  } else if (s.verb == "spin") {
-    transforms::spin(cards, s.whole(0, 2), s.points.empty() ? grid::Middle : s.points[0]);
+    transforms::mirror(cards);
   } else if (s.verb == "copy") {
     transforms::copy(cards, s.points);
-  } else if (s.verb == "size") {
-    transforms::size(cards, s.number(0, 1), s.number(1, s.number(0, 1)));
+  } else if (s.verb == "bend") {
+    transforms::bend(cards, s.number(0, 1));
+  } else if (s.verb == "wave") {
+    transforms::wave(cards, s.number(0, 1), s.number(1, 1));
   } else {
     return false;
   }
@@ -151,35 +121,45 @@ bool FigureWriter::transform(const Statement& s) {
 
 void FigureWriter::addCards(const Statement& statement) {
   double height = 0;
-  for (const Point at : statement.points)
-    addCard({at.x, at.y, rotationIn(statement, 0), height++}, statement);
+  for (const table::Spot at : statement.points) addCard({at.x, at.y, turnIn(statement), height++}, statement);
 }
 
-void FigureWriter::addStroke(const Statement& statement) {
-  const Shape shape = shapeOf(statement);
+void FigureWriter::addLine(const Statement& statement) {
   const int count = statement.whole(0, 0);
-  const auto points = strokes::spread(shape.line, count, shape.isClosed);
+  const table::Spot from = statement.point(0), to = statement.point(1);
   for (int i = 0; i < count; ++i) {
-    const StrokePoint& point = points[i];
-    const double height = heightIn(statement, i, count, shape.isClosed);
-    addCard({point.at.x, point.at.y, rotationIn(statement, point.direction), height}, statement);
+    const double way = static_cast<double>(i) / std::max(count - 1, 1);
+    addCard({std::lerp(from.x, to.x, way), std::lerp(from.y, to.y, way), turnIn(statement),
+             heightIn(statement, i, count)},
+            statement);
   }
 }
 
-// Letters side by side.
-void FigureWriter::addWord(const std::string& text) {
-  double left = 0;
-  for (const char letter : text) {
-    const auto known = _letters.find(letter);
-    if (known == _letters.end()) throw std::runtime_error(std::string("no letter ") + letter);
-    const auto [first, last] = std::minmax_element(known->second.begin(), known->second.end(),
-                                                   [](const auto& a, const auto& b) { return a.x < b.x; });
-    const double shift = left - first->x;
-    left += last->x - first->x + LetterStep;
-    for (FigureCard card : known->second) {
-      card.x += shift;
-      card.height += _layer;
-      _figure.cards.push_back(card);
+// `fan N x,y radius degrees`: as held in a hand that is a radius below x,y.
+void FigureWriter::addFan(const Statement& statement) {
+  const int count = statement.whole(0, 0);
+  const double radius = statement.number(1, 0), degrees = std::copysign(statement.number(2, 0), radius);
+  const table::Spot middle = statement.point(0);
+  for (int i = 0; i < count; ++i) {
+    const double angle = (i - (count - 1) / 2.0) * degrees;
+    const table::Spot arm = table::turned({0, -radius}, angle);
+    addCard({middle.x + arm.x, middle.y + radius + arm.y, angle, heightIn(statement, i, count)}, statement);
+  }
+}
+
+void FigureWriter::addMotif(const Statement& statement) {
+  const auto motif = _motifs.find(statement.words.empty() ? "" : statement.words[0]);
+  if (motif == _motifs.end()) throw std::runtime_error("no such motif");
+  const double side = statement.has("flip") ? -1 : 1, turn = turnIn(statement);
+  double height = 0;
+  for (const table::Spot at : statement.points) {
+    for (FigureCard card : motif->second) {
+      const table::Spot offset = table::turned({side * card.x, card.y}, turn);
+      card.x = at.x + offset.x;
+      card.y = at.y + offset.y;
+      card.rotation = side * card.rotation + turn;
+      card.height = height++;
+      addCard(card, statement);
     }
   }
 }
@@ -189,52 +169,33 @@ void FigureWriter::addCard(FigureCard card, const Statement& style) {
   int pile = style.option("pile", 1);
   if (style.has("as")) readCardLetter(style.options.at("as").at(0), card, pile);
   for (int below = pile - 1; below > 0; --below) {
-    _figure.cards.push_back({card.x + PileStep.x * below, card.y + PileStep.y * below, card.rotation,
-                             card.height - 0.01 * below});
+    const table::Spot offset = table::turned({0, -PileStep * below}, card.rotation);
+    _figure.cards.push_back(
+        {card.x + offset.x, card.y + offset.y, card.rotation, card.height - 0.01 * below});
   }
   _figure.cards.push_back(card);
 }
 
-// A picture is centred where its style has it, or on the board.
+// The middle of a picture's first row is where its style has it, or at 0,0.
 void FigureWriter::endPicture() {
   if (_picture.empty()) return;
-  constexpr double UsualRowStep = 1.4;
   const auto rows = std::move(_picture);
   _picture.clear();
   _layer += LayerHeight;
-  const double lastRow = static_cast<double>(rows.size()) - 1;
-  const double rowStep = _pictureStyle.number(0, std::min(UsualRowStep, grid::Rows / std::max(lastRow, 1.0)));
-  const double columnStep = _pictureStyle.number(1, 1);
-  const Point centre = _pictureStyle.points.empty() ? grid::Middle : _pictureStyle.points[0];
-  const auto [first, last] = columnsOf(rows);
-  for (std::size_t row = 0; row < rows.size(); ++row) {
-    for (std::size_t column = 0; column < rows[row].size(); ++column) {
-      if (rows[row][column] == ' ') continue;
-      FigureCard card;
-      card.x = centre.x + (static_cast<double>(column) - (first + last) / 2) * columnStep;
-      card.y = centre.y + (static_cast<double>(row) - lastRow / 2) * rowStep;
-      card.height = static_cast<double>(row) * RowHeight;
-      Statement style;
-      style.options["as"] = rows[row][column];
-      addCard(card, style);
+  const double rowStep = _pictureStyle.number(0, 1), columnStep = _pictureStyle.number(1, 1);
+  const table::Spot top = _pictureStyle.points.empty() ? table::Spot() : _pictureStyle.points[0];
+  const double middle = middleOf(rows);
+  for (int row = 0; row < static_cast<int>(rows.size()); ++row) {
+    const std::string& letters = rows[row].letters;
+    for (int column = 0; column < static_cast<int>(letters.size()); ++column) {
+      if (letters[column] == ' ') continue;
+      Statement style = _pictureStyle;
+      style.options["as"] = letters[column];
+      addCard({top.x + (column - middle) * columnStep, top.y + row * rowStep, 0, -1.0 * depthOf(rows, row)},
+              style);
     }
   }
   _pictureStyle = {};
-}
-
-// To the middle of the board, and drawn together when it is too large.
-void FigureWriter::fitBoard() {
-  auto& cards = _figure.cards;
-  if (cards.empty()) throw std::runtime_error("a figure without cards");
-  const auto fit = [&](double FigureCard::*place, double room) {
-    const auto [low, high] = std::minmax_element(
-        cards.begin(), cards.end(), [&](const auto& a, const auto& b) { return a.*place < b.*place; });
-    const double from = (*low).*place, to = (*high).*place;
-    const double size = std::min(1.0, room / std::max(to - from, 0.001));
-    for (FigureCard& card : cards) card.*place = room / 2 + (card.*place - (from + to) / 2) * size;
-  };
-  fit(&FigureCard::x, grid::Columns);
-  fit(&FigureCard::y, grid::Rows);
 }
 
 // "7", "7H" or "H" for each card in the order in which they lie, the lowest first. "-" fixes nothing.
@@ -250,13 +211,8 @@ void FigureWriter::giveValues() {
 
 Figure FigureWriter::finish() {
   endPicture();
-  fitBoard();
-  sortByHeight(_figure);
-  if (_isLoose) loosen(_figure);
-  if (_fullCount > 0) {
-    thicken(_figure, _fullCount, PileStep);
-    fitBoard();
-  }
+  if (_figure.cards.empty()) throw std::runtime_error("a figure without cards");
+  std::ranges::stable_sort(_figure.cards, {}, &FigureCard::height);
   giveValues();
   for (const Statement& hazard : _hazards)
     addHazards(_figure, hazard.verb, hazard.whole(0, 1), hazard.whole(1, 0));

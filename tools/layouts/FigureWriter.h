@@ -10,29 +10,33 @@
 // Builds one figure, a statement after the other. Each lies above what the earlier ones laid.
 class FigureWriter {
  public:
-  using Letters = std::map<char, std::vector<FigureCard>>;
-  explicit FigureWriter(const Letters& letters) : _letters(letters) {}
+  using Motifs = std::map<std::string, std::vector<FigureCard>>;
+  struct Row {
+    std::string letters;
+    bool isFront;
+  };
+
+  explicit FigureWriter(const Motifs& motifs) : _motifs(motifs) {}
 
   void add(const Statement& statement);
-  void addRow(const std::string& row) { _picture.push_back(row); }
+  void addRow(const std::string& letters, bool isFront) { _picture.push_back({letters, isFront}); }
   Figure finish();
 
  private:
   bool transform(const Statement& statement);
   void addCards(const Statement& statement);
-  void addStroke(const Statement& statement);
-  void addWord(const std::string& text);
+  void addLine(const Statement& statement);
+  void addFan(const Statement& statement);
+  void addMotif(const Statement& statement);
   void addCard(FigureCard card, const Statement& style);
   void endPicture();
-  void fitBoard();
   void giveValues();
 
-  const Letters& _letters;
+  const Motifs& _motifs;
   Figure _figure;
   double _layer = 0;
-  std::vector<std::string> _picture, _values;
+  std::vector<Row> _picture;
+  std::vector<std::string> _values;
   Statement _pictureStyle;
   std::vector<Statement> _hazards;
-  bool _isLoose = false;
-  int _fullCount = 0;
 };

@@ -9,26 +9,25 @@
 
 namespace {
 
-using Test = std::function<bool(const TableauCard&)>;
+using Test = std::function<bool(const sight::Card&)>;
 
 bool isPlain(const FigureCard& card) {
   return card.type == "N" && !card.lock && card.value == 0;
 }
 
 // Plain cards that pass the test, the lowest on the screen first, mirrored ones side by side.
-std::vector<int> plainCards(const Figure& figure, const std::vector<TableauCard>& placed, const Test& test) {
+std::vector<int> plainCards(const Figure& figure, const sight::Cards& placed, const Test& test) {
   std::vector<int> found;
   for (std::size_t i = 0; i < placed.size(); ++i)
     if (isPlain(figure.cards[i]) && test(placed[i])) found.push_back(static_cast<int>(i));
   const auto key = [&](int i) {
-    return std::pair(-std::round(placed[i].y / 10),
-                     std::round(std::abs(figure.cards[i].x - grid::Columns / 2)));
+    return std::pair(-std::round(placed[i].y / 10), std::round(std::abs(figure.cards[i].x)));
   };
   std::stable_sort(found.begin(), found.end(), [&](int a, int b) { return key(a) < key(b); });
   return found;
 }
 
-bool isFree(const TableauCard& card) {
+bool isFree(const sight::Card& card) {
   return card.covers.empty();
 }
 
@@ -37,19 +36,20 @@ void makeFirst(Figure& figure, const std::vector<int>& cards, int count, const s
 }
 
 // The highest free cards on the screen: everybody sees that they are locked.
-void lockHighest(Figure& figure, const std::vector<TableauCard>& placed, int count, char lock) {
+void lockHighest(Figure& figure, const sight::Cards& placed, int count, char lock) {
   const auto cards = plainCards(figure, placed, isFree);
   for (int i = 0; i < count && i < static_cast<int>(cards.size()); ++i)
     figure.cards[cards[cards.size() - 1 - i]].lock = lock;
 }
 
-// Under free cards of which none is locked, and where half of it shows.
-void hideWedge(Figure& figure, const std::vector<TableauCard>& placed) {
-  constexpr double Enough = 0.5;
-  const Test isReachable = [&](const TableauCard& card) {
-    return !card.covers.empty() && seenPart(placed, card) >= Enough &&
-           std::all_of(card.covers.begin(), card.covers.end(),
-                       [&](int above) { return placed[above].covers.empty() && !figure.cards[above].lock; });
+// Under free cards of which none is locked, and where its upper third shows.
+void hideWedge(Figure& figure, const sight::Cards& placed) {
+  constexpr double ThirdOfCard = 42;
+  const Test isReachable = [&](const sight::Card& card) {
+    return !card.covers.empty() && std::all_of(card.covers.begin(), card.covers.end(), [&](int above) {
+      return placed[above].covers.empty() && !figure.cards[above].lock &&
+             placed[above].y - card.y >= ThirdOfCard;
+    });
   };
   auto cards = plainCards(figure, placed, isReachable);
   if (cards.empty()) cards = plainCards(figure, placed, isFree);
@@ -57,7 +57,7 @@ void hideWedge(Figure& figure, const std::vector<TableauCard>& placed) {
 }
 
 // What lies under locked cards has a back of sand, too.
-void spreadSand(Figure& figure, const std::vector<TableauCard>& placed) {
+void spreadSand(Figure& figure, const sight::Cards& placed) {
   for (std::size_t i = 0; i < placed.size(); ++i) {
     const bool isUnderSand = std::any_of(placed[i].covers.begin(), placed[i].covers.end(),
                                          [&](int above) { return figure.cards[above].lock == 'D'; });

@@ -5,13 +5,13 @@
 #include <string>
 #include <vector>
 
-#include "Strokes.h"
+#include "Outline.h"
 
-// One line of a figure's description, taken apart: `ring 12 10,4.5 4,4 weave turn 5`.
+// One line of a figure's description, taken apart: `line 4 3,0 3,5 turn 5`.
 struct Statement {
   std::string verb;
   std::vector<double> numbers;
-  std::vector<Point> points;
+  std::vector<table::Spot> points;
   std::vector<std::string> words;              // cards and texts, as written
   std::map<std::string, std::string> options;  // with their argument, or an empty one
 
@@ -21,7 +21,7 @@ struct Statement {
   int option(const std::string& name, int otherwise) const {
     return has(name) ? std::stoi(options.at(name)) : otherwise;
   }
-  Point point(std::size_t i) const {
+  table::Spot point(std::size_t i) const {
     if (i >= points.size()) throw std::runtime_error(verb + " needs more points");
     return points[i];
   }

@@ -2,75 +2,65 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
+#include <iterator>
 #include <sstream>
-
-#include "Strokes.h"
 
 namespace {
 
-constexpr double CardWidth = 92, CardHeight = 128;
-// Cards that overlap by less only touch.
-constexpr double TouchingUnits = 5;
+// What displays from 4:3 to 16:9 leave between them; check_layouts measures the real ones.
+const sight::Room CommonRoom = {
+    .screen = {10, 0, 1014, 768},
+    .obstacles = {{"the challenge bar", {0, 0, 230, 106}},
+                  {"the lamp", {724, 0, 1024, 120}},
+                  {"the stars", {784, 0, 1024, 154}},
+                  {"the piles", {0, 590, 1024, 768}}},
+};
+constexpr double HighestCentre = 155;
 
-// The same place seen from a card: its own centre is 0, 0 and its sides are upright.
-Point seenFrom(const TableauCard& card, Point at) {
-  const double angle = card.rotation * std::numbers::pi / 180;
-  const double x = at.x - card.x, y = at.y - card.y;
-  return {x * std::cos(angle) + y * std::sin(angle), -x * std::sin(angle) + y * std::cos(angle)};
-}
-
-Point placeOn(const TableauCard& card, Point local) {
-  const double angle = card.rotation * std::numbers::pi / 180;
-  return {card.x + local.x * std::cos(angle) - local.y * std::sin(angle),
-          card.y + local.x * std::sin(angle) + local.y * std::cos(angle)};
-}
-
-// Whether a side of a separates the two.
-bool isApart(const TableauCard& a, const TableauCard& b) {
-  Point low = {1e9, 1e9}, high = {-1e9, -1e9};
-  for (const double x : {-CardWidth / 2, CardWidth / 2}) {
-    for (const double y : {-CardHeight / 2, CardHeight / 2}) {
-      const Point corner = seenFrom(a, placeOn(b, {x, y}));
-      low = {std::min(low.x, corner.x), std::min(low.y, corner.y)};
-      high = {std::max(high.x, corner.x), std::max(high.y, corner.y)};
-    }
+// In the middle of the board, and as much lower as the bars at the top ask for. Whole units, as documents
+// have them.
+sight::Cards place(const Figure& figure) {
+  constexpr table::Spot Middle = {512, 338};
+  constexpr int MostDrop = 70;
+  const auto [left, right] = std::ranges::minmax(figure.cards, {}, &FigureCard::x);
+  const auto [top, bottom] = std::ranges::minmax(figure.cards, {}, &FigureCard::y);
+  const double topY = std::max(HighestCentre, std::round(Middle.y - (bottom.y - top.y) / 2 * GridStep));
+  sight::Cards cards(figure.cards.size());
+  for (std::size_t i = 0; i < cards.size(); ++i) {
+    const FigureCard& source = figure.cards[i];
+    cards[i].x = Middle.x + std::round((source.x - (left.x + right.x) / 2) * GridStep);
+    cards[i].y = topY + std::round((source.y - top.y) * GridStep);
+    cards[i].rotation = std::round(source.rotation);
   }
-  const double sideX = CardWidth / 2 - TouchingUnits, sideY = CardHeight / 2 - TouchingUnits;
-  return low.x >= sideX || high.x <= -sideX || low.y >= sideY || high.y <= -sideY;
-}
-
-bool hides(const TableauCard& card, Point at) {
-  const Point seen = seenFrom(card, at);
-  return std::abs(seen.x) < CardWidth / 2 && std::abs(seen.y) < CardHeight / 2;
-}
-
-// The part of a card that can be seen, within the given corners of it.
-double seenPart(const std::vector<TableauCard>& cards, const TableauCard& card, Point from, Point to) {
-  constexpr int Steps = 6;
-  int seen = 0;
-  for (int i = 0; i < Steps; ++i) {
-    for (int j = 0; j < Steps; ++j) {
-      const Point at = placeOn(
-          card, {std::lerp(from.x, to.x, (i + 0.5) / Steps), std::lerp(from.y, to.y, (j + 0.5) / Steps)});
-      seen += std::none_of(card.covers.begin(), card.covers.end(),
-                           [&](int above) { return hides(cards[above], at); });
-    }
+  sight::Cards lower = cards;
+  for (int drop = 0; drop <= MostDrop; ++drop) {
+    if (sight::faultsIn(CommonRoom, lower).empty()) return lower;
+    for (sight::Card& card : lower) ++card.y;
   }
-  return static_cast<double>(seen) / (Steps * Steps);
+  return cards;
 }
 
-// A covered card can be read when its rank shows, which fills the upper left.
-bool showsRank(const std::vector<TableauCard>& cards, const TableauCard& card) {
-  constexpr Point From = {-44, -60}, To = {-4, -14};
-  constexpr double Enough = 0.8;
-  return seenPart(cards, card, From, To) >= Enough;
+// Ranks are on the left, so one of a mirrored pair may show its own and the other not. Both or neither turn.
+bool canBeRead(const sight::Cards& cards, int card) {
+  constexpr double Width = 1024;
+  for (int other = 0; other < static_cast<int>(cards.size()); ++other) {
+    const bool isTwin = cards[other].x == Width - cards[card].x && cards[other].y == cards[card].y;
+    if ((other == card || isTwin) && !sight::showsRankAndSuit(cards, other)) return false;
+  }
+  return true;
 }
 
-// Early tableaus and lessons show some of what lies below.
-int openDepthOf(const Figure& figure) {
-  constexpr int LastEarlyId = 38, FirstLessonId = 900;
-  return figure.id <= LastEarlyId || figure.id >= FirstLessonId ? 1 : 0;
+void turnFaces(const Figure& figure, sight::Cards& cards) {
+  std::vector<int> depth(cards.size(), 0);  // cards above one another over this one
+  for (int i = static_cast<int>(cards.size()) - 1; i >= 0; --i) {
+    bool isUnderFaces = true;
+    for (const int above : cards[i].covers) {
+      depth[i] = std::max(depth[i], depth[above] + 1);
+      isUnderFaces = isUnderFaces && cards[above].isFaceUp && !figure.cards[above].lock;
+    }
+    cards[i].isFaceUp =
+        depth[i] == 0 || (depth[i] <= figure.openDepth && isUnderFaces && canBeRead(cards, i));
+  }
 }
 
 std::string number(double value) {
@@ -83,8 +73,7 @@ std::string entry(const std::string& key, const std::string& value) {
   return "\"" + key + "\": \"" + value + "\"";
 }
 
-std::string toEntry(const TableauCard& card, int id) {
-  const FigureCard& source = card.source;
+std::string toEntry(const sight::Card& card, const FigureCard& source, int id) {
   std::string text = "  {" + entry("id", std::to_string(id)) + ", " + entry("x", number(card.x)) + ", " +
                      entry("y", number(card.y));
   if (std::lround(card.rotation) != 0) text += ", " + entry("rotation", number(card.rotation));
@@ -100,44 +89,28 @@ std::string toEntry(const TableauCard& card, int id) {
 
 }  // namespace
 
-bool overlap(const TableauCard& a, const TableauCard& b) {
-  return !isApart(a, b) && !isApart(b, a);
-}
-
-double seenPart(const std::vector<TableauCard>& cards, const TableauCard& card) {
-  constexpr Point Corner = {CardWidth / 2, CardHeight / 2};
-  return seenPart(cards, card, {-Corner.x, -Corner.y}, Corner);
-}
-
-std::vector<TableauCard> layOut(const Figure& figure) {
-  std::vector<TableauCard> cards;
-  for (const FigureCard& source : figure.cards) {
-    // Whole units, as documents have them.
-    cards.push_back({.x = std::round(grid::Left + source.x * grid::StepX),
-                     .y = std::round(grid::Top + source.y * grid::StepY),
-                     .rotation = std::round(source.rotation),
-                     .source = source});
-  }
+sight::Cards layOut(const Figure& figure) {
+  sight::Cards cards = place(figure);
   const int count = static_cast<int>(cards.size());
   for (int below = 0; below < count; ++below)
     for (int above = below + 1; above < count; ++above)
-      if (overlap(cards[below], cards[above])) cards[below].covers.push_back(above);
-
-  std::vector<int> depth(cards.size(), 0);  // cards above one another over this one
-  for (int i = count - 1; i >= 0; --i)
-    for (const int above : cards[i].covers) depth[i] = std::max(depth[i], depth[above] + 1);
-  const int openDepth = openDepthOf(figure);
-  for (int i = 0; i < count; ++i) {
-    cards[i].isFaceUp = depth[i] <= openDepth && showsRank(cards, cards[i]);
-  }
+      if (sight::overlapPlainly(cards[below], cards[above])) cards[below].covers.push_back(above);
+  turnFaces(figure, cards);
   return cards;
+}
+
+std::vector<std::string> faultsOf(const Figure& figure) {
+  const auto cards = layOut(figure);
+  auto faults = sight::faultsIn(CommonRoom, cards);
+  std::ranges::move(sight::faultsAmong(cards), std::back_inserter(faults));
+  return faults;
 }
 
 std::string toDocument(const Figure& figure) {
   std::string text = "{\"hole\": {\"cards\": [\n";
   const auto cards = layOut(figure);
   for (std::size_t i = 0; i < cards.size(); ++i)
-    text += toEntry(cards[i], static_cast<int>(i)) + (i + 1 < cards.size() ? ",\n" : "\n");
+    text += toEntry(cards[i], figure.cards[i], static_cast<int>(i)) + (i + 1 < cards.size() ? ",\n" : "\n");
   text += "]";
   for (std::size_t i = 0; i < figure.drawPileTop.size(); ++i) {
     const std::string& card = figure.drawPileTop[i];

@@ -1,44 +1,31 @@
 #include "Transforms.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
-double transforms::upright(double degrees) {
-  const double turned = std::remainder(degrees, 180);
-  return turned <= -90 ? turned + 180 : turned;
-}
+namespace {
 
-void transforms::mirror(std::vector<FigureCard>& cards, double axis) {
-  constexpr double OnAxis = 0.3;
-  const std::size_t count = cards.size();
-  for (std::size_t i = 0; i < count; ++i) {
-    FigureCard card = cards[i];
-    if (std::abs(card.x - axis) < OnAxis) continue;
-    card.x = 2 * axis - card.x;
+constexpr double DegreesPerRadian = 180 / std::numbers::pi;
+
+}  // namespace
+
+void transforms::mirror(std::vector<FigureCard>& cards) {
+  constexpr double SamePlace = 0.05;
+  const std::vector<FigureCard> before = cards;
+  for (FigureCard card : before) {
+    card.x = -card.x;
     card.rotation = -card.rotation;
-    cards.push_back(card);
+    const auto liesThere = [&](const FigureCard& other) {
+      return std::hypot(other.x - card.x, other.y - card.y) < SamePlace;
+    };
+    if (std::ranges::none_of(before, liesThere)) cards.push_back(card);
   }
 }
 
-void transforms::spin(std::vector<FigureCard>& cards, int count, Point centre) {
-  const std::size_t before = cards.size();
-  for (int turn = 1; turn < count; ++turn) {
-    const double degrees = 360.0 * turn / count;
-    const double angle = degrees * std::numbers::pi / 180;
-    for (std::size_t i = 0; i < before; ++i) {
-      FigureCard card = cards[i];
-      const double x = card.x - centre.x, y = card.y - centre.y;
-      card.x = centre.x + x * std::cos(angle) - y * std::sin(angle);
-      card.y = centre.y + x * std::sin(angle) + y * std::cos(angle);
-      card.rotation = upright(card.rotation + degrees);
-      cards.push_back(card);
-    }
-  }
-}
-
-void transforms::copy(std::vector<FigureCard>& cards, const std::vector<Point>& steps) {
+void transforms::copy(std::vector<FigureCard>& cards, const std::vector<table::Spot>& steps) {
   const std::size_t count = cards.size();
-  for (const Point step : steps) {
+  for (const table::Spot step : steps) {
     for (std::size_t i = 0; i < count; ++i) {
       FigureCard card = cards[i];
       card.x += step.x;
@@ -48,9 +35,25 @@ void transforms::copy(std::vector<FigureCard>& cards, const std::vector<Point>& 
   }
 }
 
-void transforms::size(std::vector<FigureCard>& cards, double across, double down) {
+void transforms::bend(std::vector<FigureCard>& cards, double radius) {
+  if (cards.empty()) return;
+  const auto [top, bottom] = std::ranges::minmax(cards, {}, &FigureCard::y);
+  const double innerY = radius > 0 ? bottom.y : top.y;
+  const double pivotY = innerY + radius + std::copysign(table::Card.bottom / GridStep / 2, radius);
   for (FigureCard& card : cards) {
-    card.x = grid::Middle.x + (card.x - grid::Middle.x) * across;
-    card.y = grid::Middle.y + (card.y - grid::Middle.y) * down;
+    const double degrees = card.x / radius * DegreesPerRadian;
+    const table::Spot arm = table::turned({0, card.y - pivotY}, degrees);
+    card.x = arm.x;
+    card.y = pivotY + arm.y;
+    card.rotation += degrees;
+  }
+}
+
+void transforms::wave(std::vector<FigureCard>& cards, double height, double length) {
+  constexpr double Tipping = 0.25;  // of the slope; more would push neighbours into each other
+  const double perStep = 2 * std::numbers::pi / length;
+  for (FigureCard& card : cards) {
+    card.y -= height * std::cos(card.x * perStep);
+    card.rotation += Tipping * std::atan(height * perStep * std::sin(card.x * perStep)) * DegreesPerRadian;
   }
 }

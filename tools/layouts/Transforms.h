@@ -3,20 +3,17 @@
 #include <vector>
 
 #include "Figure.h"
-#include "Strokes.h"
+#include "Outline.h"
 
 // What can be done with the cards that a figure has so far.
 namespace transforms {
 
-// Adds them mirrored at an upright axis. Cards on it stay single.
-void mirror(std::vector<FigureCard>& cards, double axis);
-// Adds copies turned around the centre, so that there are so many in all.
-void spin(std::vector<FigureCard>& cards, int count, Point centre);
-void copy(std::vector<FigureCard>& cards, const std::vector<Point>& steps);
-// Moves them apart or together, seen from the board's middle.
-void size(std::vector<FigureCard>& cards, double across, double down);
-
-// Upside down cards are turned back.
-double upright(double degrees);
+// Adds them mirrored at x = 0, where no card lies yet.
+void mirror(std::vector<FigureCard>& cards);
+void copy(std::vector<FigureCard>& cards, const std::vector<table::Spot>& steps);
+// Rows become arches, or bowls where the radius is negative. The innermost keeps its spacing.
+void bend(std::vector<FigureCard>& cards, double radius);
+// Rows rise and fall by a height, once in a length, and their cards tip with them. The crest is at x = 0.
+void wave(std::vector<FigureCard>& cards, double height, double length);
 
 }  // namespace transforms

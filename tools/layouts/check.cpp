@@ -1,19 +1,24 @@
 // check_layouts PACKAGE [DEALS]
 //     Reads every layout document of a built package with the game's own parser and proves that it can be
-//     played: all ids are there, all cards lie on the board, become free and fit one deck, and an automatic
-//     player clears it with a draw pile of 30. Prints a line for each fault and fails when there is one. With
-//     DEALS, plays so many deals of each and prints its id, its cards and how many percent the player
-//     cleared.
+//     read and played: all ids are there, all cards keep the rules of sight, become free and fit one deck,
+//     and an automatic player clears it with a draw pile of 30. With DEALS, plays so many deals of each and
+//     prints its id, its cards and how many percent the player cleared.
+// check_layouts PACKAGE --display WIDTHxHEIGHT
+//     Proves that no card leaves such a display or reaches what else the running board shows on it.
+// Both print a line for each fault and fail when there is one.
 
 #include <algorithm>
 #include <cstdio>
 #include <exception>
 #include <fstream>
+#include <functional>
 #include <iterator>
 #include <set>
 #include <string>
 #include <vector>
 
+#include "BoardRoom.h"
+#include "SightRules.h"
 #include "TestTable.h"
 #include "game/hole/layouts/HoleLayout.h"
 #include "game/hole/layouts/HoleLayouts.h"
@@ -60,6 +65,19 @@ void checkPlaces(int id, const HoleLayout& layout) {
   if (deckCards < FewestCards) report(id, "only " + std::to_string(deckCards) + " cards");
 }
 
+sight::Cards cardsOf(const HoleLayout& layout) {
+  sight::Cards cards(layout.Cards.size());
+  for (const LayoutCardPosition& source : layout.Cards) {
+    sight::Card& card = cards.at(source.ID);
+    card.x = source.PosX;
+    card.y = source.PosY;
+    card.rotation = source.Rotation;
+    card.isFaceUp = !source.Facedown;
+    for (const int below : source.Covering) cards.at(below).covers.push_back(source.ID);
+  }
+  return cards;
+}
+
 // Takes away every open card, whatever its value, until none is left. Which card is the wedge is chance, so
 // each candidate has its turn.
 void checkLocks(int id, const HoleLayout& layout) {
@@ -102,37 +120,59 @@ int clearedDeals(TestTable& table, const std::shared_ptr<HoleLayout>& layout, in
   return cleared;
 }
 
-void checkLayout(int id, const std::string& package, TestTable& table, int deals) {
-  std::ifstream file(package + "/data/" + HoleLayouts::generatePath(id));
-  const std::string text{std::istreambuf_iterator<char>(file), {}};
-  if (text.empty()) {
-    if (isExpected(id)) report(id, "missing");
-    return;
+using Check = std::function<void(int id, const std::shared_ptr<HoleLayout>&)>;
+
+void checkEach(const std::string& package, const Check& check) {
+  for (int id = 0; id < HoleLayoutsEmbedded::LayoutCount; ++id) {
+    std::ifstream file(package + "/data/" + HoleLayouts::generatePath(id));
+    const std::string text{std::istreambuf_iterator<char>(file), {}};
+    try {
+      if (!text.empty()) {
+        check(id, std::make_shared<HoleLayout>(std::string_view(text)));
+      } else if (isExpected(id)) {
+        report(id, "missing");
+      }
+    } catch (const std::exception& fault) {
+      report(id, fault.what());
+    }
   }
-  try {
-    const auto layout = std::make_shared<HoleLayout>(std::string_view(text));
+}
+
+void checkPlay(const std::string& package, int deals) {
+  TestTable table(package);
+  checkEach(package, [&](int id, const std::shared_ptr<HoleLayout>& layout) {
     checkPlaces(id, *layout);
+    for (const std::string& fault : sight::faultsAmong(cardsOf(*layout))) report(id, fault);
     checkLocks(id, *layout);
     const int cleared = clearedDeals(table, layout, deals);
     if (cleared == 0) report(id, "can't be cleared");
     if (deals > 0)
       std::printf("%d %d %.0f\n", id, static_cast<int>(layout->Cards.size()), 100.0 * cleared / deals);
-  } catch (const std::exception& fault) {
-    report(id, fault.what());
-  }
+  });
+}
+
+void checkRoom(const std::string& package, int widthPx, int heightPx) {
+  Session session({.width = widthPx, .height = heightPx, .packageFolder = package, .drawn = false});
+  const sight::Room room = measureRoom(session);
+  checkEach(package, [&](int id, const std::shared_ptr<HoleLayout>& layout) {
+    for (const std::string& fault : sight::faultsIn(room, cardsOf(*layout))) report(id, fault);
+  });
 }
 
 }  // namespace
 
 int main(int count, char** values) {
-  if (count < 2) {
-    std::fputs("check_layouts PACKAGE [DEALS]\n", stderr);
+  captureDebugOutput([](std::string_view) {});
+  int width = 0, height = 0;
+  if (count == 4 && std::string(values[2]) == "--display" &&
+      std::sscanf(values[3], "%dx%d", &width, &height) == 2) {
+    checkRoom(values[1], width, height);
+  } else if (count == 2 || count == 3) {
+    checkPlay(values[1], count == 3 ? std::stoi(values[2]) : 0);
+  } else {
+    std::fputs("check_layouts PACKAGE [DEALS | --display WIDTHxHEIGHT]\n", stderr);
     return 2;
   }
-  captureDebugOutput([](std::string_view) {});
-  TestTable table(values[1]);
-  const int deals = count > 2 ? std::stoi(values[2]) : 0;
-  for (int id = 0; id < HoleLayoutsEmbedded::LayoutCount; ++id) checkLayout(id, values[1], table, deals);
   for (const std::string& fault : faults) std::puts(fault.c_str());
   return faults.empty() ? 0 : 1;
 }

@@ -53,6 +53,7 @@ void GameCard::setCardImage() {
   const int lock = lockKind();
   const Texture base = baseTexture(lock);
   if (!base) return;  // without its art the card still plays
+  addCentred(cardsTexture("CardShadow"));
   _cardImage = addImage(base, -base->Width() / 2, -base->Height() / 2);
   _cardImage->interactive = true;
   if (Suit != SUIT_NONE && !Facedown) addFaceUpMarks();
