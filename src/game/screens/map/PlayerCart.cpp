@@ -17,6 +17,7 @@ void PlayerCart::setUp() {
   name = Name;
   interactive = false;
   _cart = addChild(make<VortElementContainer>());
+  _cart->name = "cart";
   const auto body = _cart->addImage(Textures::Map->getTexture("cart"))->texture();
   _cart->addImage(Textures::Map->getTexture("cart_shade"), RoofAt.x, RoofAt.y);
   _cart->setOffsetX(body->Width() / 2);

@@ -9,7 +9,6 @@
 #include "framework/Util.h"
 #include "framework/easing/GenericEaser.h"
 #include "game/core/player/PlayerItems.h"
-#include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/kit/assets/GameAssets.h"
 #include "game/kit/loading/RefreshingData.h"
@@ -110,7 +109,8 @@ void PostCard::show(const Picture& picture, bool animate, const Callback<>& onCl
   if (!picture || _image || shown() || !onStage()) return onClosed();
   shownPostCard = self(this);
   _onClosed = onClosed;
-  _cover = stage()->getLayerBase()->addChild(makeScreenCover(0x000000, CoverDarkness));
+  // Over the notification strip, too: the tap that puts the picture back must open nothing.
+  _cover = stage()->getLayer(VortStage::LAYER_TOP)->addChild(makeScreenCover(0x000000, CoverDarkness));
   addImageOf(picture);
   if (animate) return zoomIn();
   _image->setX(ShownAt.x);
@@ -127,7 +127,7 @@ void PostCard::addImageOf(const Picture& picture) {
   _image = make<VortImage>(make<VortTextureAtlas>(make<BitmapTextureSource>(picture, density))->addWhole());
   _image->name = "postcard";
   _image->center();
-  stage()->getLayerBase()->addChild(_image);
+  _cover->parent()->addChild(_image);
 }
 
 Point PostCard::placeOverThumbnail() const {

@@ -4,7 +4,6 @@
 
 #include "framework/easing/GenericEaserStepProp.h"
 #include "game/core/player/PlayerItems.h"
-#include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/courses/CourseDescriptor.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/courses/MapCourses.h"
@@ -44,7 +43,10 @@ void PostcardCamera::moveToNextPostcard() {
 
 void PostcardCamera::takePicture(int holeId, const Callback<>& onDone) {
   const auto postCard = PostCard::ofHole(holeId);
-  if (holeId != _holeId || !postCard) return onDone();
+  if (holeId != _holeId || !postCard) {
+    moveToNextPostcard();  // it may still wait at a hole that was won and left for the map
+    return onDone();
+  }
   addToHole(holeId, true);
   postCard->load([camera = self(this), holeId, onDone](const PostCard::Picture& picture) {
     camera->aim(holeId, picture, onDone);
@@ -69,7 +71,7 @@ void PostcardCamera::flash(int holeId, const PostCard::Picture& picture, const C
   postCard->update();
   postCard->show(picture, false, onDone);
   if (PostCard::shown() != postCard) return;
-  const auto white = KestrinTarvo::GameStage->getLayerBase()->addChild(makeScreenCover(0xFFFFFF));
+  const auto white = postCard->stage()->getLayer(VortStage::LAYER_TOP)->addChild(makeScreenCover(0xFFFFFF));
   TimeMan::callAfter([white] { GenericEaser::fadeOut(white, FadeSeconds, nullptr, true)->outliveHole(); },
                      WhiteSeconds, 1, false, TimeMan::Lifetime::Program);
 }

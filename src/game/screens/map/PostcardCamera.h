@@ -17,7 +17,8 @@ class PostcardCamera : public Object {
   void addToHole(int holeId, bool onTop);  // onTop: of the cart
   void moveToNextPostcard();
 
-  // Flashes and shows the hole's postcard, if the camera is at that hole. onDone is called in any case.
+  // Flashes and shows the hole's postcard, if the camera is at that hole. In any case it moves on to the next
+  // postcard, and onDone is called.
   void takePicture(int holeId, const Callback<>& onDone);
 
  private:

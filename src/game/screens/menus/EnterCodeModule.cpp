@@ -10,7 +10,7 @@
 #include "game/hole/courses/TournamentEvent.h"
 #include "game/screens/map/MapSign.h"
 #include "game/screens/menus/MenuArt.h"
-#include "game/screens/menus/NotificationStrip.h"
+#include "game/screens/title/TitleScreen.h"
 #include "game/services/marketing/EventUtils.h"
 #include "platform/core/Platform.h"
 #include "platform/core/Timer.h"
@@ -99,7 +99,7 @@ void EnterCodeModule::submit() {
     LocalStorage::Data()["entryCode"] = code;
     LocalStorage::update();
     MapSign::update();
-    if (const auto strip = NotificationStrip::existing(); strip && strip->isVisible()) strip->update();
+    TitleScreen::updateNotificationStrip();
   } else {
     say(L["INVALID"], CodeWrongColor);
     Timer::once(RetryMs, Callback<>(bind(&EnterCodeModule::allowEntry)).weak());

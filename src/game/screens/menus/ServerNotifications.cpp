@@ -9,6 +9,7 @@
 #include "game/core/settings/LocalStorage.h"
 #include "game/kit/ui/GenericDialog.h"
 #include "game/screens/menus/NotificationStrip.h"
+#include "game/screens/title/TitleScreen.h"
 #include "game/services/marketing/ZIREvaInterface.h"
 #include "messages/Messages.h"
 #include "platform/data/Json.h"
@@ -72,7 +73,7 @@ void NotificationStrip::addPush(const Json& payload) {
   notification.set_type(PUSH_NOTIFICATION);
   notification.set_message_data(
       jsonText({{"body", fields.map()["message"].text()}, {"push", jsonText(payload)}}));
-  if (const auto strip = existing(); strip && strip->isVisible()) strip->update();
+  TitleScreen::updateNotificationStrip();
 }
 
 const std::vector<messages::Notification>& NotificationStrip::getNotifications() {

@@ -19,6 +19,7 @@
 #include "platform/core/DebugOutput.h"
 #include "platform/data/Json.h"
 #include "platform/data/ValueCodec.h"
+#include "platform/sound/SilentSound.h"
 
 using testing::HasSubstr;
 using Ids = std::vector<int>;
@@ -60,6 +61,7 @@ class MapTest : public testing::Test {
   static MapSign& sign() { return *MapSign::instance(); }
   static MapStrip& strip() { return sign().strip(); }
   static bool isDriving() { return sign().driver().cart().isMoving(); }
+  static bool showsCart() { return sign().driver().cart().getChildByName("cart")->visible; }
   static Point pinPlace(int holeId) { return strip().pinOf(holeId)->localToGlobal({-45, 0}); }
 
   Session session{{.packageFolder = BUILD_DIR "/package", .drawn = false}};
@@ -124,8 +126,10 @@ TEST_F(MapTest, ALateCourseJoinsWithoutMovingTheView) {
 TEST_F(MapTest, TheCartTakesASecondAHoleAndATapEndsItsDrive) {
   open(6);
   sign().setPlayerAtHole(2);
+  EXPECT_FALSE(showsCart()) << "the player's picture stands alone";
   sign().movePlayerToHole(5);
   session.passSeconds(0.5);
+  EXPECT_TRUE(showsCart());
   EXPECT_NEAR(sign().driver().cart().y(), 740, 2);
   session.passSeconds(1.7);
   EXPECT_EQ(sign().holeidPlayer(), 4);
@@ -146,7 +150,10 @@ TEST_F(MapTest, TheCartTakesASecondAHoleAndATapEndsItsDrive) {
 
 TEST_F(MapTest, TheGateHoldsTheCartUntilTheStarsSuffice) {
   open(18, 2);
+  strip().scrollTo(0, 1);  // past all the closed courses
+  session.passSeconds(1.1);
   EXPECT_EQ(strip().coursesWhere(&Map::hasLock), Ids({2}));
+  sign().centerMapToPlayer(false);
   sign().movePlayerToHole(19);
   session.passSeconds(2);
   EXPECT_EQ(sign().holeidPlayer(), 18);
@@ -192,6 +199,36 @@ TEST_F(MapTest, PullingPastTheLastCourseAsksForMoreOnce) {
     EXPECT_EQ(GenericDialog::OpenDialog != nullptr, tells) << "that the reload has found no network";
     GenericDialog::closeOpenDialog();
   }
+}
+
+TEST_F(MapTest, AFlingRattlesUntilTheMapRestsAndAJumpIsSilent) {
+  const auto& sound = static_cast<SilentSound&>(*Platform::the().sound);
+  const auto timesPlayed = [&](const std::string& name) {
+    return std::ranges::count(sound.plays, "course_map_scroll_" + name, &SilentSound::Play::sound);
+  };
+  open(0);
+  sign().setPlayerAtHole(30);
+  session.passSeconds(3);
+  EXPECT_EQ(timesPlayed("loop"), 0);
+
+  const int playing = sound.playingCount();
+  session.drag({900, 200}, {900, 400}, 0.1);
+  session.passSeconds(4);
+  EXPECT_EQ(timesPlayed("loop"), 1);
+  EXPECT_EQ(timesPlayed("oneshot"), 1);
+  EXPECT_EQ(sound.playingCount(), playing);
+}
+
+TEST_F(MapTest, TheCameraDoesNotStayBehindAtAPostcardThatWasWonWithoutADrive) {
+  Json first = course(1);
+  for (const int index : {1, 4})
+    first["holes"][index].update({{"gag_image", "postcards/none.png"}, {"gag_thumb", "thumb_none"}});
+  build(first);
+  open(1);
+  for (const int holeId : {2, 3}) PlayerItems::updateHole(holeId, 1000, 1);
+  sign().setPlayerAtHole(3);
+  sign().movePlayerToNextHole();
+  EXPECT_TRUE(sign().shouldShowGag(5));
 }
 
 TEST_F(MapTest, BadDescriptionsAndALostPostcardLeaveTheMapUsable) {

@@ -50,6 +50,16 @@ TEST_F(Menu, HoldsAHoleOverASuspendAndLetsGoOfNoPauseButItsOwn) {
   EXPECT_FALSE(Session::board()->Running);
 }
 
+TEST_F(Menu, OnlyALongAbsenceBeginsANewSession) {
+  const int sessions = LocalStorage::Data()["SessionCount"].integer();
+  for (const auto& [awaySeconds, begun] : {std::pair{299, 0}, {301, 1}}) {
+    Platform::the().application->enterBackground();
+    game.host().clock().advance(awaySeconds * 1000);
+    Platform::the().application->returnFromBackground();
+    EXPECT_EQ(LocalStorage::Data()["SessionCount"].integer(), sessions + begun);
+  }
+}
+
 TEST_F(Menu, APressComesToNothingWhenTheMenuClosesFirst) {
   game.startHole(30);
   game.passSeconds(8);
