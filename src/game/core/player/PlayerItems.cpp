@@ -183,6 +183,7 @@ void PlayerItems::updateLives() {
     if (next)
       Console::warning("The next life was due later than one period from now: the clock has gone back");
     next = now + lifePeriodMs();
+    save();  // or every start would begin the wait anew
   }
   while (next && now > *next) {
     ++state().lives;

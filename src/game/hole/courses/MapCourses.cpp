@@ -30,15 +30,19 @@ Registry& registry() {
 }  // namespace
 
 void MapCourses::init(const Callback<>& onComplete) {
-  if (std::exchange(registry().isBuilt, true)) return;
-  try {
-    for (const char* course : BuiltInCourses) CoursePack::buildPackagedCourse(course);
-    Downloads::buildDownloadedCourses();
-  } catch (...) {
-    Console::errorInCatch("error reading course data");
+  if (!std::exchange(registry().isBuilt, true)) {
+    try {
+      for (const char* course : BuiltInCourses) CoursePack::buildPackagedCourse(course);
+      Downloads::buildDownloadedCourses();
+    } catch (...) {
+      Console::errorInCatch("error reading course data");
+    }
   }
   if (Textures::LoadCount == 0) return onComplete();
-  Textures::OnComplete = onComplete;
+  Textures::OnComplete = [earlier = Textures::OnComplete, onComplete] {
+    earlier();
+    onComplete();
+  };
 }
 
 void MapCourses::addCourse(const Course& course) {

@@ -21,7 +21,7 @@ class MapCourses {
   static inline int MaxHoleID = 1;  // of the progression
   static inline int MaxCourseID = 1;
 
-  // Once in a run; later calls do nothing. onComplete is called when every sheet of the courses is described.
+  // Builds them once in a run. Every call is answered when all sheets of the courses are described.
   static void init(const Callback<>& onComplete);
 
   static void addCourse(const std::shared_ptr<CourseDescriptor>& course);

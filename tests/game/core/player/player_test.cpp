@@ -57,6 +57,16 @@ TEST_F(PlayerItemsTest, LivesComeBackByTheWallClock) {
   }
 }
 
+TEST_F(PlayerItemsTest, AWaitThatWasCutShortGoesOnAfterARestart) {
+  PlayerItems::setLives(2);
+  setTimer(43230);  // the clock was set back
+  PlayerItems::save();
+  PlayerItems::init();
+  clock->advance(31 * MinuteMs);
+  PlayerItems::init();
+  EXPECT_EQ(PlayerItems::getLives(), 3);
+}
+
 TEST_F(PlayerItemsTest, SillySettingsLockNobodyOut) {
   GameSettings::applyVars(parse(R"({"MaxLivesGenerated": "five"})"));
   PlayerItems::setLives(0);

@@ -209,7 +209,9 @@ TEST_F(CourseTest, ThePackagedCourses) {
   MapCourses::init([&] { ++done; });
   MapCourses::init([&] { ++done; });
   for (int frame = 0; frame < 300 && done == 0; ++frame) host->step();
-  EXPECT_EQ(done, 1);
+  EXPECT_EQ(done, 2);
+  MapCourses::init([&] { ++done; });
+  EXPECT_EQ(done, 3);
   EXPECT_EQ(MapCourses::MaxHoleID, 90);
   EXPECT_EQ(MapCourses::MaxCourseID, 5);
   for (int id = 1; id <= 90; ++id) {
