@@ -6,16 +6,22 @@
 #include "bench/Allocations.h"
 #include "bench/Measure.h"
 #include "drive/Session.h"
+#include "drive/StandIn.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/board/GameBoard.h"
+#include "game/hole/store/BundleDialog.h"
 #include "game/hole/store/StoreInHoleBase.h"
+#include "game/hole/store/StoreInHoleBottomDialogFullscreen.h"
+#include "game/hole/store/StoreInHoleBottomDialogFullscreenTiered.h"
 #include "game/hole/store/StoreInHoleBottomDialogTutorial.h"
 #include "game/hole/store/StoreInHoleBottomDialog_v2.h"
 #include "game/hole/store/StoreInHoleItemBase.h"
+#include "game/services/purchases/InAppPurchase.h"
 #include "platform/core/Platform.h"
 #include "platform/display/Display.h"
 #include "platform/gpu/RecordingContext.h"
+#include "platform/standin/StandInShop.h"
 #include "renderer/elements/VortStage.h"
 
 namespace {
@@ -74,6 +80,16 @@ void measureDialog(Session& session, const char* name, void (*open)(const Premiu
               std::ranges::max(openingMs), DialogGoalMs);
 }
 
+// With prices, so that an offer opens at once.
+void openShop(Session& session) {
+  standIn().isOn = true;
+  Platform::the().purchases =
+      make<StandInShop>(StandInServer(std::string(standin::ScriptedFront::Origin) + "/"));
+  InAppPurchase::getProductBySkuWithCallback("joker");
+  session.passSeconds(1);
+  PlayerItems::setPowerupStoreOffers(0);
+}
+
 }  // namespace
 
 int main() {
@@ -82,6 +98,7 @@ int main() {
   options.height = 1080;
   options.packageFolder = PACKAGE_FOLDER;
   options.drawn = false;
+  addStandIn(options);
   Session session(options);
   session.passSeconds(8);
   for (int won = 1; won <= Hole; ++won) PlayerItems::updateHole(won, 30000, 3);
@@ -97,4 +114,13 @@ int main() {
                 [](const PremiumItems::Item& item) { make<StoreInHoleBottomDialog_v2>(item)->show(); });
   measureDialog(session, "dialog of a gift",
                 [](const PremiumItems::Item& item) { StoreInHoleBottomDialogTutorial::show(item); });
+
+  openShop(session);
+  measureDialog(session, "single offer",
+                [](const PremiumItems::Item& item) { StoreInHoleBottomDialogFullscreen::show(item); });
+  measureDialog(session, "three offers",
+                [](const PremiumItems::Item& item) { StoreInHoleBottomDialogFullscreenTiered::show(item); });
+  measureDialog(session, "the largest bundle", [](const PremiumItems::Item&) {
+    BundleDialog::show("userbundle3", BundleDialog::LOCATION_STORE);
+  });
 }

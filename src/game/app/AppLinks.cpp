@@ -225,6 +225,7 @@ void AppLinks::fetchSocialToken(const Callback<const std::string&>& use) {
   RaveInterface::getAuthToken(use);
 }
 
+// Also after a refusal: a guest who has paid for something gets his account with the hand-over.
 void AppLinks::signedIn() {
   InAppPurchase::clearUnverifiedPurchases();
 }

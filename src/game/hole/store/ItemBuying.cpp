@@ -7,6 +7,7 @@
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/board/Buffs.h"
 #include "game/hole/board/GameBoard.h"
+#include "game/hole/powerups/MegaPowerup.h"
 #include "game/services/accounts/LoginHelper.h"
 #include "game/services/purchases/InAppPurchase.h"
 
@@ -63,5 +64,7 @@ bool ItemBuying::isPartOfBundle(int itemId) {
 }
 
 bool ItemBuying::isActive(const PremiumItems::Item* item) {
-  return item && item->category() == PremiumItems::CATEGORY_BUFF && Buffs::isActive(item->name());
+  if (!item) return false;
+  if (item->category() == PremiumItems::CATEGORY_MEGA) return MegaPowerup::getCurrentPurchase().has_value();
+  return item->category() == PremiumItems::CATEGORY_BUFF && Buffs::isActive(item->name());
 }

@@ -1,12 +1,48 @@
 #pragma once
 
-#include "game/core/player/PremiumItems.h"
-#include "platform/core/Callback.h"
+#include <memory>
 
-// The offer of one power-up for money. Nothing is for sale yet: it closes at once.
-class StoreInHoleBottomDialogFullscreen {
+#include "game/core/player/PremiumItems.h"
+#include "game/hole/store/ItemDialogBase.h"
+
+// The offer of one power-up for money. The purchase plays in the board's window, where three pages lie above
+// each other: the description, the wait, the outcome. What is bought flies to its slot, ready to be used.
+class StoreInHoleBottomDialogFullscreen : public ItemDialogBase {
  public:
-  StoreInHoleBottomDialogFullscreen() = delete;
-  static void show(const PremiumItems::Item& /*item*/, const Callback<>& onClose = nullptr) { onClose(); }
-  static bool isShowing() { return false; }
+  // The item must have a picture. onClose: once the dialog has left.
+  static std::shared_ptr<StoreInHoleBottomDialogFullscreen> show(const PremiumItems::Item& item,
+                                                                 const Callback<>& onClose = nullptr,
+                                                                 const Callback<>& onShow = nullptr);
+  static bool isShowing();  // not while it waits for its price
+
+  StoreInHoleBottomDialogFullscreen(const PremiumItems::Item& item, const Callback<>& onClose);
+  void setUp() override;
+  void show(const Callback<>& onShow = nullptr) override;
+  void close(const Callback<>& onClose = nullptr) override;
+
+ private:
+  enum class Page { Description, Loading, Status, BelowStatus };
+
+  void build();
+  void buildPages(const std::shared_ptr<VortImage>& spinner);
+  void updatePrices();
+  void cleanup() override;
+
+  void onPurchasePressed();
+  void onPurchaseComplete(bool success);
+  void onBundleClick();
+  void flyToSlot(const Callback<>& onClose);
+
+  void turnTo(Page page);
+  void leaveFailure();
+  void returnToIdle();
+  double pageHeight() const;
+
+  const PremiumItems::Item _item;
+  std::shared_ptr<VortImage> _picture, _spinner, _bundleLink;
+  std::shared_ptr<VortTextRendered> _statusText;
+  Motion _pageTurn, _spin;
+  Callback<> _onShow;
+  bool _isWaitingForPrice = true, _wantsToShow = false;
+  bool _isPurchasing = false, _isBought = false;
 };

@@ -18,7 +18,8 @@ class LivesStrip {
   virtual void hide() = 0;
   virtual void decrementLives(int count) = 0;  // not below 0
   virtual void incrementLives(int count) = 0;
-  virtual Point getProfilePicPos() const = 0;  // the middle of the avatar, in units of the GPU stage
+  virtual void enableLivesUpdate(bool follows) = 0;  // false: the count stays where it is put
+  virtual Point getProfilePicPos() const = 0;        // the middle of the avatar, in units of the GPU stage
 };
 
 // The store within a hole.

@@ -57,7 +57,7 @@ class NotificationStrip : public VortElementContainer, public LivesStrip {
   // The lives that it shows; the player's stay as they are.
   void incrementLives(int count = 1) override;
   void decrementLives(int count = 1) override;
-  void enableLivesUpdate(bool follows);  // false: the count stays where it is put
+  void enableLivesUpdate(bool follows) override;
   Point getProfilePicPos() const override;
 
   int shownLives() const;

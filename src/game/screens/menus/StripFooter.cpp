@@ -218,7 +218,7 @@ void StripFooter::onTapAchievements() {
 void StripFooter::onTapBundle() {
   _holdInput(DeafAfterTapSeconds);
   const std::string sku = PlayerItems::getBundleOfferSku();
-  if (!sku.empty()) BundleDialog::show(sku, "note_strip", nullptr);
+  BundleDialog::show(sku, BundleDialog::LOCATION_NOTIFICATION_STRIP);
 }
 
 void StripFooter::onTapLogin() {

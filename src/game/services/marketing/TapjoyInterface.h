@@ -2,9 +2,13 @@
 
 #include <string>
 
-// The offer wall. It is not connected yet.
+// The offer wall, where players earn lives and items outside the game. Nothing connects it yet.
 class TapjoyInterface {
  public:
   TapjoyInterface() = delete;
   static void setUserID(const std::string& /*raveId*/) {}
+
+  static bool shouldShowLivesOfferWall();
+  static bool isValidItemID(int itemId);  // the wall has a currency for it
+  static void showOffersByItemID(int itemId);
 };

@@ -16,6 +16,7 @@ struct TestStrip : LivesStrip {
   void hide() override { visible = false; }
   void decrementLives(int count) override { lives = std::max(0, lives - count); }
   void incrementLives(int count) override { lives += count; }
+  void enableLivesUpdate(bool) override {}
   Point getProfilePicPos() const override { return {60, 60}; }
   bool visible = false;
   int lives = 3;

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "framework/easing/Motion.h"
+#include "game/kit/ui/DialogBase.h"
+
+class Clip;
+class DisplayObject;
+
+// Base of the offers that are one picture with price buttons on it. The screen darkens at once; the board is
+// built when the price is known, and then drops into the middle.
+class OfferBoard : public DialogBase {
+ public:
+  // onClosed: once the board has left.
+  OfferBoard(std::string sku, const Callback<>& onClosed);
+  void setUp() override;
+
+  void show(const Callback<>& onShow = nullptr) override;
+  void close(const Callback<>& onClose = nullptr) override;
+
+ protected:
+  virtual bool build() = 0;  // false: there is nothing to offer
+  virtual void updatePrices() = 0;
+  void cleanup() override;
+
+  // For `build`: draws the art, whose first piece is the board itself, and puts the red X at `closePlace`.
+  void hang(const std::shared_ptr<Clip>& art, const std::vector<std::string>& pieces,
+            const std::shared_ptr<DisplayObject>& closePlace);
+  void closeSoon();  // while the goods fly out
+
+  const std::string _sku;
+  std::shared_ptr<VortElementContainer> _picture;
+
+ private:
+  void onPrice();
+  void drop();
+
+  Callback<> _onClosed, _onShow;
+  std::shared_ptr<VortImage> _board;
+  double _outOfSightY;
+  bool _isWaiting = true;
+  Motion _drop;
+};
