@@ -10,6 +10,7 @@
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/courses/HoleDescriptor.h"
+#include "game/hole/tutorial/TutorialDialog.h"
 #include "game/kit/ui/GenericDialog.h"
 #include "game/screens/map/MapSign.h"
 #include "game/screens/map/PostCard.h"
@@ -97,7 +98,10 @@ void Soak::move() {
     if (PauseMenu::isVisible() || GenericDialog::OpenDialog) tapAnyButton();
     return;
   }
-  const auto card = _player->chooseMove(*board);
+  const auto& lesson = TutorialDialog::current();
+  if (lesson && !lesson->message().buttonKey.empty()) return tapAnyButton();
+  const auto card = lesson ? std::static_pointer_cast<GameCard>(lesson->message().closingThings.front())
+                           : _player->chooseMove(*board);
   if (!card) return tapAnyButton();
   const auto place = card == board->DrawButton ? card->localToGlobal({}) : findOpenPlace(*board, *card);
   if (place) {

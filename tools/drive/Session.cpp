@@ -17,6 +17,7 @@
 #include "game/hole/courses/MapCourses.h"
 #include "game/hole/layouts/HoleLayout.h"
 #include "game/kit/loading/LoadingScreen.h"
+#include "game/kit/loading/Logo.h"
 #include "platform/core/DebugOutput.h"
 #include "platform/core/Random.h"
 #include "platform/display/Display.h"
@@ -104,6 +105,7 @@ void Session::startHole(int id, const std::vector<std::string>& layoutFiles) {
   if (!hole) throw std::runtime_error("no hole " + std::to_string(id));
   _hasEntered = true;
   LoadingScreen::clear();
+  Logo::hide();
   KestrinTarvo::Singleton->removeVersionText();
   if (!layoutFiles.empty()) {
     ValueList layouts;

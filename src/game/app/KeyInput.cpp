@@ -1,6 +1,7 @@
 #include "game/app/KeyInput.h"
 
 #include "game/core/shell/KestrinTarvo.h"
+#include "game/hole/tutorial/TutorialDialog.h"
 #include "game/screens/menus/PauseMenu.h"
 #include "platform/core/Platform.h"
 #include "platform/display/Display.h"
@@ -22,6 +23,8 @@ void KeyInput::onKeyDown(KeyEvent& event) {
 
 void KeyInput::onBackKey(KeyEvent& event) {
   bool handled = KestrinTarvo::Singleton->closeAllDialogs();
+  // A lesson stays, and keeps the menu from opening. A menu that is open over it can still be closed.
+  handled = handled || (TutorialDialog::tutorialDialogShowing() && !PauseMenu::isVisible());
   if (!handled && PauseMenu::isVisible()) {
     PauseMenu::close();
     handled = true;

@@ -10,6 +10,7 @@
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/hud/ScoreDisplay.h"
 #include "game/hole/store/StoreInHoleBase.h"
+#include "game/hole/tutorial/TutorialDialog.h"
 #include "platform/data/Json.h"
 #include "renderer/elements/VortTarget.h"
 
@@ -72,7 +73,7 @@ void startHole(Script& script, const Line& line) {
   script.session().startHole(line.integer(0), layouts);
 }
 
-// Calls `move` whenever the board takes taps, until the hole is over.
+// Calls `move` whenever the board takes taps, until the hole is over. Lessons are put away unread.
 void playHoleOut(Session& session, void (*move)(GameBoard& board)) {
   constexpr int FramesAMove = 12, MostMoves = 3000;
   bool hasBegun = false;
@@ -81,6 +82,7 @@ void playHoleOut(Session& session, void (*move)(GameBoard& board)) {
     const bool isOver = !board || board->GameOver;
     if (isOver && hasBegun) return;
     hasBegun = !isOver;
+    TutorialDialog::closeCurrent();
     if (hasBegun && board->Running && !board->InLeewayPeriod) move(*board);
     session.passFrames(FramesAMove);
   }

@@ -40,6 +40,14 @@ void giveLifeBack(Player& player) {
   if (player.lives() == before || player.lives() < player.mostLives()) player.addLives(1);
 }
 
+// The lesson of the hole that unlocks mulligans comes only to a player who has some.
+void giveFirstMulligans(Call& call, const GameEnd& end, double) {
+  constexpr int HoleBefore = 7, Mulligan = 1002, Count = 3;
+  if (end.hole_id() == HoleBefore && end.record_score() && end.stars() > 0 &&
+      call.player->stars(HoleBefore) == 0)
+    call.player->addItem(Mulligan, Count);
+}
+
 // Gives whether it is the player's best score there.
 bool count(Call& call, const GameEnd& end, double playedAtMs) {
   Player& player = *call.player;
@@ -109,6 +117,7 @@ void addHoles(Server& server) {
   server.db.run(
       "CREATE TABLE IF NOT EXISTS games (player INTEGER, hole INTEGER, digest TEXT, played_at REAL)");
   server.db.run("CREATE INDEX IF NOT EXISTS games_by_digest ON games (player, digest)");
+  server.onHolePlayed.push_back(&giveFirstMulligans);
   server.on<messages::GameStart, messages::GameStartReply>(&startHole);
   server.on<GameEnd, messages::GameEndReply>(&endHole);
   server.on<messages::SyncOfflinePlay, messages::SyncOfflinePlayReply>(&takeUpload);

@@ -70,6 +70,7 @@ void GameBoard::setStrokeText() {
 
 void GameBoard::slideInPiles() {
   constexpr double Distance = 300, SlideTime = 0.6;
+  Tutorial::hideDrawPile(*this);
   GenericEaser::ease(_cardFrame, SlideTime, GenericEaser::ACCELDEACCEL,
                      bind(&GameBoard::continueSequencePreDeal))
       ->addProp("y", _cardFrameY + Distance, _cardFrameY);

@@ -29,6 +29,7 @@
 #include "game/hole/powerups/Powerups.h"
 #include "game/hole/prompts/HoleFailScreen2.h"
 #include "game/hole/store/StoreInHoleBase.h"
+#include "game/hole/tutorial/Tutorial.h"
 #include "game/hole/tutorial/TutorialCardPointer.h"
 #include "game/kit/assets/Music.h"
 #include "game/kit/assets/SoundEffects.h"
@@ -210,6 +211,7 @@ void GameBoard::gameOver() {
   if (NewHUD->StarsAnimating) return TimeMan::callAfter(bind(&GameBoard::gameOver), StarsRetrySeconds);
   sendStreakMessage(MiniLog::HOLE_STATUS_COMPLETE);
   Store->closeStore();
+  Tutorial::stop();
   InLeewayPeriod = true;
   TimeMan::cancelCall(bind(&GameBoard::nextBoard));
   TimeMan::callAfter(bind(&GameBoard::gameReallyOver), TimeOverLeeway);

@@ -27,6 +27,7 @@
 #include "game/hole/prompts/ChallengeFailDialog.h"
 #include "game/hole/prompts/HoleFailScreen2.h"
 #include "game/hole/store/StoreInHoleBase.h"
+#include "game/hole/tutorial/Tutorial.h"
 #include "game/kit/assets/Background.h"
 #include "game/kit/assets/Music.h"
 #include "game/kit/assets/Textures.h"
@@ -80,6 +81,7 @@ void GameBoard::release() {
   if (Holechallenge) {
     Holechallenge->removeEventListener(ChallengeEvent::CHALLENGE_COMPLETE, bind(&GameBoard::challengeMet));
   }
+  Tutorial::stop();
   if (Store) Store->cleanup();
   setVisible(false);
   InLeewayPeriod = Running = false;

@@ -55,6 +55,7 @@ void CardFrame::buildFront() {
   _front->addImage(hudPicture("drawPile_L"), LeftX, LeftY);
 
   _drawPileCount = _front->addChild(make<VortElementContainer>());
+  _drawPileCount->name = "counter";
   _drawPileCount->setX(CountX);
   // Wide displays show the frame lower, but the counter must stay on the screen.
   _drawPileCount->setY(DevicePlatform::current().layoutScale > 1 ? CountY - WideFrameDrop : CountY);

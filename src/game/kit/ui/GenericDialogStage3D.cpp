@@ -1,5 +1,7 @@
 #include "game/kit/ui/GenericDialogStage3D.h"
 
+#include <algorithm>
+
 #include "framework/AppBase.h"
 #include "framework/Util.h"
 #include "framework/easing/GenericEaser.h"
@@ -25,6 +27,7 @@ void GenericDialogStage3D::setUp() {
       make<GenericDialog>(_title, _message, nullptr, nullptr,
                           hasButton ? GenericDialog::BUTTON_STYLE_ROOM : GenericDialog::BUTTON_STYLE_NONE);
   const Rect frame = box->localBounds();
+  _area = frame;
   setX(AppBase::ScreenWidth / 2);
   setY(AppBase::ScreenHeight / 2 - frame.y - frame.height / 2);
   if (hasButton) {
@@ -32,6 +35,7 @@ void GenericDialogStage3D::setUp() {
     _button->setX(box->buttonPlace().x);
     _button->setY(box->buttonPlace().y - _button->height() / 2 + _button->offsetY());
     _button->setRotation(GenericDialog::BUTTON_TURN);
+    _area.height = std::max(frame.bottom(), box->buttonPlace().y + _button->height() / 2) - frame.y;
   }
   Util::scaleFilterTree(*box, 1 / VortUtils::ScreenPixelDensity);  // a box has scaled its own
   _texture = VortUtils::displayObjectToTexture(box, VortUtils::ScreenPixelDensity);

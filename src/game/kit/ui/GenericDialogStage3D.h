@@ -17,6 +17,8 @@ class GenericDialogStage3D : public VortElementContainer, public MessageBox {
                        std::string_view buttonText);
   void setUp() override;
 
+  const Rect& area() const { return _area; }  // of the box and its button, at full size
+
   void comeIn();
   void close() override;  // flies out, then cleans up
   void cleanup();
@@ -24,6 +26,7 @@ class GenericDialogStage3D : public VortElementContainer, public MessageBox {
  private:
   std::string _title, _message, _buttonText;
   Listener _closure;
+  Rect _area;
   std::shared_ptr<VortTexture> _texture;
   std::shared_ptr<Button> _button;
 };
