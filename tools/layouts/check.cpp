@@ -28,7 +28,9 @@
 namespace {
 
 constexpr int DrawPileSize = 30;
-constexpr int MostDeals = 60;  // a layout that is not cleared in so many can't be
+// A layout that is not cleared in so many can't be. The hardest are cleared once in a hundred deals, and
+// which deals those are changes with every effect that draws a random number.
+constexpr int MostDeals = 1000;
 
 struct Range {
   int first, last;

@@ -11,6 +11,8 @@
 #include "game/core/settings/GameSettings.h"
 #include "game/hole/board/Buffs.h"
 #include "game/hole/board/GameBoard.h"
+#include "game/hole/challenges/ChallengeUI.h"
+#include "game/hole/challenges/HoleChallenge.h"
 #include "game/hole/hud/CardFrame.h"
 #include "game/hole/prompts/HoleFailScreen2.h"
 #include "game/hole/store/StoreInHoleBase.h"
@@ -72,14 +74,19 @@ GameBoard::CardPtr GameBoard::knockOffDiscard() {
     uncoverPreviousDiscard(wasLeft);
     (wasLeft ? VisibleDiscard2Index : VisibleDiscardIndex) = NumDiscarded;  // what still flies is older
   }
-  if (!CurrentDiscard) TimeMan::callAfter(bind(&GameBoard::replaceLostDiscard), 0);
+  TimeMan::callAfter(bind(&GameBoard::replaceLostDiscard), 0);
   return card;
 }
 
 void GameBoard::replaceLostDiscard() {
-  if (CurrentDiscard || GameOver || BetweenRounds) return;
-  NextDiscardIsFree = true;
-  drawDiscard();
+  if (GameOver || BetweenRounds) return;
+  if (!CurrentDiscard) {
+    NextDiscardIsFree = true;
+    drawDiscard();
+  }
+  // The challenge hears neither of this draw nor of a critter's knock, but its panel shows what to follow.
+  if (CurrentDiscard && Holechallenge && Holechallenge->ui())
+    Holechallenge->ui()->showDiscard(*CurrentDiscard);
 }
 
 // A wild card sparkles while it lies open, and its item counts as in use.

@@ -7,6 +7,7 @@
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/hud/CardFrame.h"
 #include "game/hole/hud/TimerDisplay.h"
+#include "game/hole/modes/GreatShotMeter.h"
 #include "game/hole/store/StoreInHoleBase.h"
 #include "game/kit/assets/Background.h"
 #include "renderer/elements/VortRect.h"
@@ -42,6 +43,7 @@ void GameBoard::openSecondPile() {
   if (VisibleDiscard) GenericEaser::translateTo(VisibleDiscard, DOUBLEDISCARD2_X, MiddleY, SlideTime);
   _cardFrame->setCardCount(3);
   Store->keepPlace();
+  GreatShot->keepPlace();
   drawLeftDiscard(true);
   TimeMan::callAfter(bind(&GameBoard::lowerDiscards), SlideTime);
 }
@@ -73,6 +75,7 @@ void GameBoard::endDoubleDeal() {
   if (VisibleDiscard) GenericEaser::translateTo(VisibleDiscard, DISCARD_X, DECK_Y, CloseTime);
   _cardFrame->setCardCount(2);
   Store->keepPlace();
+  GreatShot->keepPlace();
   if (VisibleDiscard2) VisibleDiscard2->removeFromParent();
   VisibleDiscard2.reset();
 }

@@ -194,11 +194,15 @@ void GameBoard::sendToDiscardHazard(const CardPtr& card, bool leftDiscard) {
   Hazard::sendToDiscard(card, self(this), index, x, DECK_Y, leftDiscard);
 }
 
+// Both burn behind the tableau: whoever plays this fast is already reading the card that was uncovered.
 std::shared_ptr<VortEmitter> GameBoard::startFlameTrail(const GameCard& card) {
-  constexpr double BurstTime = 0.2;
+  constexpr double BurstTime = 0.2, BurstScale = 1.6;  // so that it shows around that card
   if (!Longdrive->isFireModeActive()) return nullptr;
-  Sparks::burst(*StageEffects, {card.x(), card.y()}, BurstTime, Particles::FlameTrailExplosionConfig);
-  return Sparks::make(Particles::FlameTrailConfig);
+  Sparks::burst(*UnderCards, {card.x(), card.y()}, BurstTime, Particles::FlameTrailExplosionConfig,
+                {.scale = BurstScale});
+  const auto trail = Sparks::make(Particles::FlameTrailConfig);
+  if (trail) UnderCards->addChild(trail);
+  return trail;
 }
 
 void GameBoard::removeCard(const CardPtr& card) {

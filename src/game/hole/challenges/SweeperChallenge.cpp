@@ -11,11 +11,11 @@ SweeperChallenge::SweeperChallenge(int numStreaks, int streakSize)
     : _numStreaks(numStreaks), _streakSize(std::max(1, streakSize)) {}
 
 void SweeperChallenge::setUp() {
-  constexpr int Width = 256, Height = 32, Style = TextStyles::YELLOW_GAME;
-  constexpr double Size = 24, LineHeight = 35;
+  constexpr int Width = 420, Height = 32, Style = TextStyles::YELLOW_GAME;
+  constexpr double Size = 20, LineHeight = 28, Margin = 12;
   const auto lines = currentBoard().NewHUD->addChild(make<VortElementContainer>());
-  lines->setX(100);
-  lines->setY(30);
+  lines->setX(Margin);
+  lines->setY(Margin);
   const auto addLine = [&](const std::string& text) {
     const auto line = make<VortTextRendered>(Width, Height, text, TextStyles::getTextFormat(Style, Size));
     line->setFilters(TextStyles::getTextFilters(Style, Size));

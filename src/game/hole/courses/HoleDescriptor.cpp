@@ -40,6 +40,12 @@ int wholeScore(double score) {
   return static_cast<int>(std::clamp(score, 0.0, static_cast<double>(std::numeric_limits<int>::max())));
 }
 
+// No deal could meet it: it counts as not given.
+bool isAbsurdTarget(int param) {
+  constexpr int Most = 500;  // cards, or percent of the score of two stars
+  return param > Most;
+}
+
 GameMode modeOf(int holeId) {
   return holeId <= 2 ? GameMode::TUTORIAL : GameMode::DEFAULT;
 }
@@ -232,7 +238,7 @@ std::string HoleDescriptor::getChallengeType() const {
 
 std::vector<int> HoleDescriptor::getChallengeParams() const {
   const std::string type = getChallengeType();
-  const int param = settings().challengeParam;
+  const int param = isAbsurdTarget(settings().challengeParam) ? 0 : settings().challengeParam;
   if (type == HoleChallenge::SCORE) {
     constexpr int Step = 1000;
     const auto& thresholds = scoreThresholds();
@@ -249,11 +255,10 @@ std::string HoleDescriptor::getChallengeDescription() const {
 }
 
 std::shared_ptr<HoleChallenge> HoleDescriptor::buildChallenge() const {
-  constexpr int BeyondAnyHole = 1000;  // cards, or percent of the score of two stars
   const std::string type = getChallengeType();
   const int param = settings().challengeParam;
   const bool isMissing = param <= 0 && HoleChallenge::requiresParam(type);
-  if (HoleChallenge::isKnown(type) && (isMissing || param > BeyondAnyHole)) {
+  if (HoleChallenge::isKnown(type) && (isMissing || isAbsurdTarget(param))) {
     Console::warning("Hole " + std::to_string(id) + " has the odd challenge target " + std::to_string(param));
   }
   const auto challenge = HoleChallenge::buildChallenge(type, getChallengeParams());

@@ -46,9 +46,10 @@ void RoughKnockBack::setUp() {
   TimeMan::frameListen(bind(&RoughKnockBack::onFrameUpdate));
 }
 
+// It flies on when the rough card has gone, shot by a Bullseye say: the player sees where the discard went.
 void RoughKnockBack::onFrameUpdate(UpdateEvent& event) {
   _seconds += event.UpdateIdealDelta;
-  if (!_rough->onStage() || !_blade->onStage() || isOutOfSight()) {
+  if (!_blade->onStage() || isOutOfSight()) {
     _blade->removeFromParent();
     return TimeMan::stopFrameListen(bind(&RoughKnockBack::onFrameUpdate));
   }
@@ -78,7 +79,7 @@ void RoughKnockBack::mow() {
   constexpr double CutSeconds = 0.1, CutSpeed = 360;  // before and after the card's middle
   const double toMiddle = SwingSeconds - _seconds;
   if (std::abs(toMiddle) > CutSeconds) return;
-  if (!std::exchange(_hasMown, true)) {
+  if (!_rough->IsPlayed && !std::exchange(_hasMown, true)) {
     _clippings = HazardBursts::startRoughAnimation(_rough);
     SoundEffects::play(SoundEffects::PowerupAntihazardRough);
   }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "framework/AppBase.h"
 #include "framework/Console.h"
 #include "framework/easing/GenericEaser.h"
 #include "game/core/player/PremiumItems.h"
@@ -44,16 +45,23 @@ int GreatShotMeter::streakToPoints(int streak) {
 // Coming and going.
 
 void GreatShotMeter::setUp() {
-  constexpr double X = -5;
   name = "streakMeter";
   interactive = visible = false;
   _stack = addChild(make<StreakCardStack>());
   _gauge = addChild(make<StreakGauge>());
-  setX(X);
   setY(MeterHiddenY);
-  setScaleX(DevicePlatform::current().cardPDAdjust());
-  setScaleY(DevicePlatform::current().cardPDAdjust());
   _board._cardFrame->front()->addChildAt(self(this), 0);
+  keepPlace();
+}
+
+// On a narrow display the frame of a double deal would carry it under the pause button.
+void GreatShotMeter::keepPlace() {
+  constexpr double UsualX = -5, SqueezedX = 16, SqueezedScale = 0.8, RoomNeeded = 170;
+  const bool isSqueezed = _board.DoubleDeal && _board._cardFrame->x() - AppBase::VisibleOffset < RoomNeeded;
+  const double scale = (isSqueezed ? SqueezedScale : 1) * DevicePlatform::current().cardPDAdjust();
+  setX(isSqueezed ? SqueezedX : UsualX);
+  setScaleX(scale);
+  setScaleY(scale);
 }
 
 void GreatShotMeter::start() {
@@ -74,7 +82,7 @@ void GreatShotMeter::stop(bool shouldCleanup) {
 void GreatShotMeter::slideTo(double y, const Easer& easer, const Callback<>& onDone) {
   constexpr double SHOW_HIDE_TIME = 0.3;
   if (const auto slide = _slide.lock()) slide->terminate();
-  _slide = GenericEaser::translateTo(self(this), x(), y, SHOW_HIDE_TIME, easer, onDone);
+  _slide = GenericEaser::ease(self(this), SHOW_HIDE_TIME, easer, onDone)->addProp("y", this->y(), y);
 }
 
 void GreatShotMeter::cleanup() {
@@ -179,6 +187,7 @@ void GreatShotMeter::showEarnedCards() {
 // The end of a streak.
 
 void GreatShotMeter::cardDrawn(const Callback<>& callback) {
+  if (_gameOver) return;  // a draw that had to wait must not take the place of the hole's end
   _previousStreak = _currentStreak;
   _previousProgress = settledProgress();
   _lastFillPoints.reset();

@@ -30,6 +30,7 @@ class GreatShotMeter : public VortElementContainer {
   void start();  // if it is offered
   void stop(bool shouldCleanup = true);
   void cleanup();
+  void keepPlace();  // after the frame has changed its width
   // For the lesson: it shows full and doesn't run.
   void startTutorial();
   void stopTutorial();

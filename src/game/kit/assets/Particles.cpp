@@ -30,8 +30,9 @@ Particles::Config read(const std::string& name, const Particles::Texture& textur
   }
 }
 
-Particles::Texture picture(const char* name, int size) {
-  return Textures::addTextureFromFile(std::string("textures/") + name + ".png", size, size, {});
+Particles::Texture picture(const char* name, int size, double pixelDensity = 1) {
+  return Textures::addTextureFromFile(std::string("textures/") + name + ".png", size, size,
+                                      {.pixelDensity = pixelDensity});
 }
 
 }  // namespace
@@ -40,7 +41,7 @@ void Particles::init() {
   FlameTexture = picture("flame", 64);
   EmberTexture = picture("ember", 32);
   DiscoLightsTexture = picture("particleDiscoSquare", 32);
-  SoilTexture = picture("texture_soil", 64);
+  SoilTexture = picture("texture_soil", 128, 2);  // seen as a thing, not as a spark
   const auto inGame = [](const char* name) { return Textures::MiscGame->getTexture(name); };
   BombTexture = BeamTexture = inGame("beam");
   StarTexture = inGame("particleStar");

@@ -78,7 +78,7 @@ void SpinArc::setUp() {
   if (_trail) {
     _trail->setX(_card->x());
     _trail->setY(_card->y());
-    _board->CardEffects->addChild(_trail);
+    if (!_trail->parent()) _board->CardEffects->addChild(_trail);  // else its maker has chosen a layer
     _trail->start();
   }
   _board->CardEffects->addChild(_card);

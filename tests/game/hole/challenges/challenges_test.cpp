@@ -150,9 +150,52 @@ TEST_F(Challenges, ModesAreSeenAlsoBetweenMoves) {
   }
 }
 
+TEST_F(Challenges, WedgeAndCrittersLeaveARunAlone) {
+  startHole({placed({{"5H", 100, 300}, {"9C", 300, 300, "D"}, {"", 500, 300, "P09"}, {"13C", 700, 300}})},
+            R"("draw_pile_count":20,"challenge":"onlyHearts","challenge_param":2)");
+  waitForPlay();
+  moves("5H");
+  for (int i = 0; i < 2; ++i) {
+    ASSERT_TRUE(board->cardClicked(board->tableauCards().front()));
+    frames(1);
+    EXPECT_EQ(reached(), 1);
+  }
+}
+
+TEST_F(Challenges, AScoreHasToPassItsTarget) {
+  start("getScore", 0, "5C 13C");
+  for (const int points : {1000, 1}) {
+    EXPECT_FALSE(challenge().isMet());
+    board->Score->addPoints(points);
+    challenge().cardHit(find("5C"));
+  }
+  EXPECT_TRUE(challenge().isMet());
+}
+
+TEST_F(Challenges, TheSweeperCountsUnbrokenStreaks) {
+  start("sweeper", 1, "5C 6C 3C 4C 5D 6D 7C 8C 9C 10C 11C 12C 1C 1D");
+  moves("5C 6C draw 3C 4C 5D 6D 7C 8C 9C 10C 11C");
+  EXPECT_FALSE(challenge().isMet());
+  moves("12C");
+  EXPECT_TRUE(challenge().isMet());
+}
+
+TEST_F(Challenges, TheValueStripFollowsTheDiscardThatRoughBrings) {
+  startHole({placed({{"5C", 200, 300, "R"}, {"13H", 600, 300}}, "04 09")},
+            R"("draw_pile_count":20,"challenge":"ascending","challenge_param":2)");
+  waitForPlay();
+  seconds(1);
+  const double onFour = challenge().ui()->property("containerX").value();
+  play("5C");
+  seconds(1);
+  EXPECT_DOUBLE_EQ(challenge().ui()->property("containerX").value(), onFour - 5 * 40);  // 40 a value
+}
+
 TEST_F(Challenges, OddRulesCostALineInTheLogAndThePlayGoesOn) {
-  const std::tuple<const char*, int, const char*, int> cases[] = {
-      {"noRedCards", 3, "clearTab", 1}, {"streak", 0, "streak", 5}, {"streak", 1000000, "streak", 1000000}};
+  const std::tuple<const char*, int, const char*, int> cases[] = {{"noRedCards", 3, "clearTab", 1},
+                                                                  {"streak", 0, "streak", 5},
+                                                                  {"streak", 1000000, "streak", 5},
+                                                                  {"getScore", 1000000, "getScore", 1000}};
   for (const auto& [type, param, built, target] : cases) {
     log.clear();
     start(type, param, "5C 6C");

@@ -102,6 +102,18 @@ TEST_F(StreakMeter, TheHoleEndsAfterTheLastPayOut) {
   }
 }
 
+// A draw that ends Flawless mode waits a second; the card that it overlooked may be the hole's last.
+TEST_F(StreakMeter, ADrawThatStillWaitsLeavesTheHoleItsEnd) {
+  GameSettings::UnlockFlawlessAtHole = 0;
+  GameSettings::FlawlessTrigger = 5;
+  startLongHole(16);
+  playCards(15, 0.2);
+  EXPECT_FALSE(draw());
+  seconds(0.9);
+  playCards(1, 2);
+  EXPECT_TRUE(board->InLeewayPeriod || board->GameOver);
+}
+
 TEST_F(StreakMeter, TierSizesFromTheServer) {
   const struct {
     const char* tiers;

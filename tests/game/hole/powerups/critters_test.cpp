@@ -1,4 +1,5 @@
 #include "game/hole/board/BoardTest.h"
+#include "game/hole/powerups/BonusCard.h"
 #include "game/hole/powerups/Powerups.h"
 
 namespace {
@@ -6,7 +7,7 @@ namespace {
 using testing::ElementsAre;
 
 constexpr const char *SkyballCard = "P01", *WormCard = "P02", *BombCard = "P03", *LuckyCard = "P05",
-                     *BirdCard = "P15";
+                     *FireCard = "P09", *BirdCard = "P15";
 
 class Critters : public BoardTest {
  protected:
@@ -27,6 +28,35 @@ class Critters : public BoardTest {
     return values;
   }
 };
+
+// The shuffle leaves no kind in its place.
+TEST_F(Critters, TheDealNeverBringsAWormAloneAndAlwaysTheBombAmongTwo) {
+  const ValueList kinds = {GameCard::BONUS_WORM, GameCard::BONUS_SKYBALL, GameCard::BONUS_EXPLOSIVE};
+  SeededRand rand(7);
+  int tableausWith[4] = {};
+  for (int deal = 0; deal < 200; ++deal) {
+    BonusCard::CardList cards;
+    for (int value = 1; value <= 6; ++value) cards.push_back(make<GameCard>(value, GameCard::SUIT_CLUBS));
+    cards[0]->HazardType = GameCard::HAZARD_ROUGH;
+    const auto replaced = BonusCard::addBonusCards(cards, false, 0, rand, &kinds);
+    std::vector<int> dealt;
+    for (const auto& card : cards) {
+      if (card->Suit == GameCard::SUIT_BONUS) dealt.push_back(card->Value);
+    }
+    ASSERT_EQ(dealt.size(), replaced.size());
+    ASSERT_EQ(cards[0]->Suit, GameCard::SUIT_CLUBS);
+    ASSERT_NE(dealt, std::vector<int>{GameCard::BONUS_WORM});
+    ASSERT_TRUE(dealt.size() < 2 || std::ranges::count(dealt, GameCard::BONUS_EXPLOSIVE) == 1);
+    ++tableausWith[dealt.size()];
+  }
+  EXPECT_THAT(tableausWith, ElementsAre(0, testing::Gt(10), testing::Gt(10), testing::Gt(130)));
+}
+
+TEST_F(Critters, TheFireCardStartsFireModeAndTakesNothing) {
+  setOff({{"1C", 500, 300}, {"", 600, 300, FireCard}});
+  EXPECT_TRUE(board->fireMode());
+  EXPECT_THAT(left(), ElementsAre(1));
+}
 
 TEST_F(Critters, SkyballTakesItsColumnFromTheBottomUp) {
   setOff({{"1C", 500, 200, "N", "1"},

@@ -115,6 +115,19 @@ TEST_F(PremiumPowerups, BullseyeClearsItsCardAndScoresItOnce) {
   expectHandedBack();
 }
 
+TEST_F(PremiumPowerups, BullseyeOnRoughShowsTheDiscardThatItCosts) {
+  startMixed();
+  const auto discard = board->CurrentDiscard;
+  use(ITEMID_BULLSEYE, 300);
+  for (int i = 0; i < 300 && board->CurrentDiscard == discard; ++i) frames(1);
+  seconds(0.45);  // the new discard has landed
+  EXPECT_EQ(board->CardEffects->numChildren(), 1);
+  seconds(2);
+  EXPECT_FALSE(find("11S"));
+  EXPECT_TRUE(board->VisibleDiscard && board->VisibleDiscard != discard);
+  expectHandedBack();
+}
+
 TEST_F(PremiumPowerups, GreatShotPutsACritterInPlaceOfAHazard) {
   startMixed();
   const auto rough = find("11S");
