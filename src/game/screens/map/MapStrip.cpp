@@ -70,7 +70,9 @@ void MapStrip::addMaps() {
     _mapHeight += map->getHeight();
   }
   for (const auto& map : kept) map->cleanup();
-  addFiller(FillerOverlap - Textures::CampaignSign->getTexture("filler")->Width());
+  const auto filler = Textures::CampaignSign->getTexture("filler");
+  if (!filler) return;
+  addFiller(FillerOverlap - filler->Width());
   addFiller(_mapHeight);
 }
 
