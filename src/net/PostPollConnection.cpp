@@ -1,5 +1,6 @@
 #include "net/PostPollConnection.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "framework/Console.h"
@@ -30,8 +31,27 @@ void PostPollConnection::bindToSession() {
 }
 
 void PostPollConnection::sendRequestInfo(RequestInfo request) {
+  const bool waitsForFormerPlayer = _current && _current->playerNumber < request.playerNumber;
+  if (waitsForFormerPlayer && !(_grace && _grace->running())) {
+    _grace = Timer::once(FormerPlayerGraceMs,
+                         Callback<>(bind(&PostPollConnection::dropFormerPlayersRequests)).weak());
+  }
   _pending.push_back(std::move(request));
   sendPendingRequest();
+}
+
+// His results are not lost by this: they stay in his store until a server has confirmed them.
+void PostPollConnection::dropFormerPlayersRequests() {
+  const auto parent = _parent.lock();
+  const auto isFormer = [player = parent->playerNumber()](const RequestInfo& request) {
+    return request.playerNumber != player;
+  };
+  std::vector<RequestInfo> dropped;
+  std::ranges::copy_if(_pending, std::back_inserter(dropped), isFormer);
+  std::erase_if(_pending, isFormer);
+  if (_current && isFormer(*_current)) std::exchange(_giveUpCurrent, nullptr)();
+  const NetError error{NetError::NotSent, "the player has changed"};
+  for (const RequestInfo& request : dropped) finish(request, &error);
 }
 
 void PostPollConnection::sendPendingRequest() {
@@ -59,8 +79,9 @@ bool PostPollConnection::post(RequestInfo& request) {
     Console::info("Sending simulated net error");
     Timer::once(SimulatedErrorAfterMs, Callback<>(bind(&PostPollConnection::onSimulatedError)).weak());
   } else {
-    RestHelper::send({_url, HttpRequest::Method::Post, "application/octet-stream", std::move(*body)},
-                     bind(&PostPollConnection::onPostEnded), ResponseTimeoutMs);
+    _giveUpCurrent =
+        RestHelper::send({_url, HttpRequest::Method::Post, "application/octet-stream", std::move(*body)},
+                         bind(&PostPollConnection::onPostEnded), ResponseTimeoutMs);
   }
   return true;
 }
@@ -77,6 +98,7 @@ void PostPollConnection::onPostEnded(const Bytes* body, const NetError* error) {
   const RequestInfo request = *_current;
   if (error) finish(request, error);
   _current.reset();
+  _giveUpCurrent = nullptr;
   sendPendingRequest();
   if (error) return;
 

@@ -7,12 +7,16 @@
 
 #include "net/ServerConnection.h"
 
+class Timer;
+
 // The transport under a ServerConnection: one HTTP POST at a time, the other requests waiting in order. A
 // request that meets an invalid session is sent again after a new sign-in; nothing else is ever repeated.
 class PostPollConnection : public Object {
  public:
   static constexpr double ResponseTimeoutMs = 30000;
   static constexpr int MostSends = 3;
+  // How long the requests of a player who has left may hold up the next one's: well within a sign-in's limit.
+  static constexpr double FormerPlayerGraceMs = 5000;
 
   PostPollConnection(std::weak_ptr<ServerConnection> parent, std::string url)
       : _parent(std::move(parent)), _url(std::move(url)) {}
@@ -33,6 +37,7 @@ class PostPollConnection : public Object {
   void sendRequestInfo(RequestInfo request);
   void sendPendingRequest();
   bool post(RequestInfo& request);
+  void dropFormerPlayersRequests();
   void onSimulatedError();
   void onPostEnded(const Bytes* body, const NetError* error);
   void dispatchReply(const RequestInfo& request, const wire::Reply& reply);
@@ -43,5 +48,7 @@ class PostPollConnection : public Object {
   std::string _url;
   std::deque<RequestInfo> _pending;
   std::optional<RequestInfo> _current;  // in flight
+  Callback<> _giveUpCurrent;
+  std::shared_ptr<Timer> _grace;  // runs while a request waits behind those of a former player
   std::uint32_t _messageNumber = 0;
 };

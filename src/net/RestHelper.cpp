@@ -23,9 +23,11 @@ class TimeoutLoader : public Object {
     loader->addEventListener("complete", bind(&TimeoutLoader::onComplete), {.strong = true});
     loader->addEventListener(NetError::Io, bind(&TimeoutLoader::onError));
     loader->addEventListener(NetError::Security, bind(&TimeoutLoader::onError));
-    if (timeoutMs > 0) _timer = Timer::once(timeoutMs, Callback<>(bind(&TimeoutLoader::onTimeout)).weak());
+    if (timeoutMs > 0) _timer = Timer::once(timeoutMs, wayToGiveUp());
     loader->load(request);
   }
+
+  Callback<> wayToGiveUp() { return Callback<>(bind(&TimeoutLoader::onTimeout)).weak(); }
 
  private:
   void onComplete() { end(&_loader.lock()->bytes, nullptr); }
@@ -66,9 +68,10 @@ void RestHelper::post(const std::string& url, decltype(HttpRequest::body) data, 
   send({.url = url, .method = HttpRequest::Method::Post, .body = std::move(data)}, done, timeoutMs);
 }
 
-void RestHelper::send(const HttpRequest& request, const Done& done, double timeoutMs) {
-  if (!done) return Platform::the().http->createLoader()->load(request);
-  make<TimeoutLoader>(done)->start(request, timeoutMs);
+Callback<> RestHelper::send(const HttpRequest& request, const Done& done, double timeoutMs) {
+  const auto call = make<TimeoutLoader>(done);
+  call->start(request, done ? timeoutMs : NoTimeout);
+  return call->wayToGiveUp();
 }
 
 void RestHelper::checkOnline(const std::string& url, const Callback<bool>& onAnswer) {

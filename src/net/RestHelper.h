@@ -23,7 +23,8 @@ class RestHelper {
   // `data` is a text, or fields that are sent form-encoded.
   static void post(const std::string& url, decltype(HttpRequest::body) data, const Done& done = nullptr,
                    double timeoutMs = DefaultTimeoutMs);
-  static void send(const HttpRequest& request, const Done& done, double timeoutMs);
+  // Gives a way to end the wait early, as if its time had run out.
+  static Callback<> send(const HttpRequest& request, const Done& done, double timeoutMs);
 
   // Whether the network answers: anything but an empty body from that address.
   static void checkOnline(const std::string& url, const Callback<bool>& onAnswer);

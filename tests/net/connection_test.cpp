@@ -190,6 +190,21 @@ TEST_F(ConnectionTest, APlayersRequestsNeverGoOutAsTheNextPlayers) {
   EXPECT_EQ(prefsOf("bob") + prefsOf("cat") + prefsOf("dan"), "D");
 }
 
+TEST_F(ConnectionTest, AStalledRequestOfTheFormerPlayerDoesNotHoldUpTheNextOne) {
+  front->failNext("SetPrefs", {Fault::Stall});
+  for (const char* name : {"stalled", "behind it"}) send(name);
+  connection->disconnect();
+  pass(10000);  // nobody waits yet
+  signIn("bob");
+  pass(4900);
+  EXPECT_THAT(outcomes, ElementsAre());
+  pass(200);
+  EXPECT_THAT(outcomes, ElementsAre("stalled ioError 0", "behind it error 0", "bob"));
+  pass(60000);
+  EXPECT_EQ(outcomes.size(), 3u);
+  EXPECT_EQ(prefsOf("ann") + prefsOf("bob"), "");
+}
+
 TEST_F(ConnectionTest, TheOnlineCheckTakesAnyBodyInTime) {
   using Answer = ScriptedHttpClient::Answer;
   const std::pair<Answer, bool> cases[] = {{{.body = "<html>"}, true},

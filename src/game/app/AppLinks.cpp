@@ -45,6 +45,8 @@ std::shared_ptr<GameBoard> board() {
   return KestrinTarvo::Singleton ? KestrinTarvo::Singleton->CurrentBoard : nullptr;
 }
 
+std::string accountOnBoard;  // who has begun the hole; empty: a guest
+
 }  // namespace
 
 // Accounts.
@@ -66,6 +68,9 @@ void AppLinks::leaveRunningHole() {
 }
 
 void AppLinks::showNewPlayer() {
+  // The former player's score panel would offer his hole again. A first `close` only ends its show.
+  if (const auto scorePanel = HoleScoreScreen::instance()) scorePanel->close();
+  if (const auto scorePanel = HoleScoreScreen::instance()) scorePanel->close();
   MapSign::update(true);
   MapSign::closeHoleSummary();
   TitleScreen::updateNotificationStrip();
@@ -87,6 +92,7 @@ void AppLinks::updateFriends() {
 
 void AppLinks::setupBoard() {
   clearBoard();
+  accountOnBoard = LoginHelper::getAccountID();
   auto& current = KestrinTarvo::Singleton->CurrentBoard = make<GameBoard>();
   current->reset();
   current->setVisible(false);
@@ -180,6 +186,7 @@ void AppLinks::leaveTitleFor(int holeId, const Callback<>& onMapGone) {
 }
 
 void AppLinks::showHoleResult(GameBoard& finished) {
+  if (accountOnBoard != LoginHelper::getAccountID()) return showTitleScreen();  // he left under its banner
   make<HoleScoreScreen>(finished)->show();
 }
 

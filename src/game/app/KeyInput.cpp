@@ -2,6 +2,7 @@
 
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/tutorial/TutorialDialog.h"
+#include "game/kit/loading/RefreshingData.h"
 #include "game/screens/menus/PauseMenu.h"
 #include "platform/core/Platform.h"
 #include "platform/display/Display.h"
@@ -26,7 +27,7 @@ void KeyInput::onBackKey(KeyEvent& event) {
   // A lesson stays, and keeps the menu from opening. A menu that is open over it can still be closed.
   handled = handled || (TutorialDialog::tutorialDialogShowing() && !PauseMenu::isVisible());
   if (!handled && PauseMenu::isVisible()) {
-    PauseMenu::close();
+    if (!RefreshingData::isShown()) PauseMenu::close();  // or the hole would run where no tap reaches it
     handled = true;
   } else if (!handled && KestrinTarvo::isGameInProgress()) {
     PauseMenu::showPauseMenu();

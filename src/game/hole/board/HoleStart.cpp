@@ -33,12 +33,14 @@ void startBoard(const std::shared_ptr<HoleDescriptor>& hole) {
   game->CurrentBoard->startMapGame(hole);
 }
 
+void returnToTitle() {
+  Background::moveForegroundToBack();
+  GameLinks::the().showTitleScreen();
+}
+
 void refuseStart() {
   Console::error("Failed to load card layouts.");
-  GenericDialog::showDialog(L["CONNECTION_DISRUPTED_TITLE"], L["NO_INTERNET"], {}, [] {
-    Background::moveForegroundToBack();
-    GameLinks::the().showTitleScreen();
-  });
+  GenericDialog::showDialog(L["CONNECTION_DISRUPTED_TITLE"], L["NO_INTERNET"], {}, &returnToTitle);
 }
 
 }  // namespace
@@ -52,9 +54,12 @@ void HoleStart::startGame(const std::shared_ptr<HoleDescriptor>& hole, bool show
   if (scenery && scenery != Background::Game) Background::setGameBackground(scenery);
   Background::goTo(Background::GAME);
   hole->releaseSettings();  // of the try before
-  GameLinks::the().leaveTitleFor(hole->id, [hole] {
-    HoleLayouts::load(hole, [hole](bool isLoaded) { isLoaded ? startBoard(hole) : refuseStart(); });
-  });
+  const auto onLoaded = [hole, account = GameLinks::the().login().accountId](bool isLoaded) {
+    const bool hasPlayerChanged = account != GameLinks::the().login().accountId;
+    if (hasPlayerChanged) return returnToTitle();
+    isLoaded ? startBoard(hole) : refuseStart();
+  };
+  GameLinks::the().leaveTitleFor(hole->id, [hole, onLoaded] { HoleLayouts::load(hole, onLoaded); });
 }
 
 void HoleStart::sendGameStart(int holeId) {

@@ -41,3 +41,7 @@ void RefreshingData::clear() {
   spinner()->removeFromParent();
   spinner().reset();
 }
+
+bool RefreshingData::isShown() {
+  return spinner() != nullptr;
+}

@@ -6,4 +6,5 @@ class RefreshingData {
   RefreshingData() = delete;
   static void show(bool dimmer = true, double offsetX = 0);
   static void clear();
+  static bool isShown();
 };

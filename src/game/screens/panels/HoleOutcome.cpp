@@ -1,5 +1,6 @@
 #include "game/screens/panels/HoleOutcome.h"
 
+#include <algorithm>
 #include <string>
 
 #include "framework/TimeMan.h"
@@ -98,7 +99,8 @@ void HoleOutcome::backToMap(bool advances) const {
     return LoginScreen::show([outcome = *this, advances] { outcome.backToMap(advances); }, true);
 
   MapSign::ShouldShowBundleDialog = true;
-  TitleScreen::showTitleScreenAt(hole->id);
+  // After a logout the player is one who may not have come so far.
+  TitleScreen::showTitleScreenAt(std::min(hole->id, PlayerItems::getCurrentHoleID()));
   const auto current = MapCourses::getHoleByID(PlayerItems::getCurrentHoleID());
   if (stars > 0 && hasUnlockedCourse && current && current->number == 1) {
     presentCourse(current);
