@@ -6,6 +6,7 @@
 #include <random>
 
 #include "game/OnlineTest.h"
+#include "game/app/DeepLinks.h"
 #include "game/core/server/OfflineGames.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/core/settings/Settings.h"
@@ -141,6 +142,19 @@ TEST_F(ResultsTest, AGuestGetsHisAccountWithTheEighteenthHole) {
   changePlayer({.kind = Identity::Kind::Social, .id = "bob"});
   goOnline();
   EXPECT_EQ(account("bob")->id, id);
+}
+
+TEST_F(ResultsTest, NeitherGameDataNorALinkDisturbsARunningHole) {
+  start();
+  win(1);
+  begin(2);
+  const auto board = Session::board();
+  goOnline();
+  EXPECT_EQ(received("GetGameData"), 1);
+  EXPECT_EQ(received("SyncOfflinePlay"), 0);
+  DeepLinks::deeplink("zinder://hole?id=1", "leanplum");
+  seconds(2);
+  EXPECT_EQ(Session::board(), board);
 }
 
 TEST_F(ResultsTest, NobodysDataReachesAnother) {
