@@ -7,6 +7,7 @@
 #   symbols/    art/symbols as it is
 #   data/       data/ as it is, and the layouts made from the figures in data/layouts
 #   sounds/     see Sounds.cmake
+#   videos/     the intro film, shot from art/film
 #
 # Beside it, ${CMAKE_BINARY_DIR}/packs/COURSE holds the pictures and the tune of each course that is downloaded.
 set(package ${CMAKE_BINARY_DIR}/package)
@@ -157,6 +158,18 @@ add_custom_command(
 list(APPEND content_files ${layout_stamp})
 
 include(Sounds)
+
+content_sources(film_sources ${art}/film *)
+file(GLOB film_cards ${art}/sheets/Cards/card0*.svg)
+add_custom_command(
+  OUTPUT ${package}/videos/intro.mp4
+  COMMAND ${CMAKE_COMMAND} -E make_directory ${package}/videos
+  COMMAND film ${art}/film/screenplay.json ${package}/sounds ${package}/videos/intro.mp4
+  DEPENDS film sounds ${film_sources} ${film_cards} ${sound_stamps}
+  COMMENT "Shooting the film"
+  VERBATIM)
+list(APPEND content_files ${package}/videos/intro.mp4)
+
 add_custom_target(content ALL DEPENDS ${content_files})
 add_dependencies(content sounds)
 if(TARGET vellix)

@@ -11,6 +11,7 @@
 #include "platform/core/DebugOutput.h"
 #include "platform/data/FolderLock.h"
 #include "platform/standin/StandIns.h"
+#include "platform/video/FilmPlayer.h"
 #include "platform/web/PlainWebViews.h"
 #include "platform/window/GameWindow.h"
 
@@ -47,6 +48,7 @@ void chooseServices() {
   if (!GameSettings::StandInURL.empty() || (GameSettings::ServerURL.empty() && StandIns::holdAccount())) {
     StandIns::install(GameSettings::StandInURL);
   }
+  FilmPlayer::install();
 }
 
 // Without a GPU there is no window that could say it: the system does.

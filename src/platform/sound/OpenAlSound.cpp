@@ -238,17 +238,23 @@ std::shared_ptr<SoundSource> OpenAlSound::packaged(std::string_view name) {
     return nullptr;
   }
   const auto source = make<Source>(weak_from_this(), *lengthMs);
-  load(source, [file = std::move(*file)] { return file; });
+  load(source, [file = std::move(*file)] { return decodeSound(file); });
   return source;
 }
 
 std::shared_ptr<SoundSource> OpenAlSound::streamed(std::string_view url) {
+  return sampled([files = _files, url = std::string(url)] {
+    return decodeSound(files->readUrl(url).value_or(Bytes()));
+  });
+}
+
+std::shared_ptr<SoundSource> OpenAlSound::sampled(Decoder decode) {
   const auto source = make<Source>(weak_from_this(), 0);
-  load(source, [files = _files, url = std::string(url)] { return files->readUrl(url).value_or(Bytes()); });
+  load(source, std::move(decode));
   return source;
 }
 
-void OpenAlSound::load(const std::shared_ptr<Source>& source, std::function<Bytes()> readFile) {
+void OpenAlSound::load(const std::shared_ptr<Source>& source, Decoder decode) {
   const auto samples = std::make_shared<std::optional<SoundSamples>>();
   const auto answer = [source, samples, self = weak_from_this()] {
     const auto sound = self.lock();
@@ -256,7 +262,7 @@ void OpenAlSound::load(const std::shared_ptr<Source>& source, std::function<Byte
     const bool playable = *samples && sound->_device;
     source->loaded(playable ? std::make_shared<Buffer>(sound->_device, **samples) : nullptr);
   };
-  _work->post([samples, readFile = std::move(readFile)] { *samples = decodeSound(readFile()); }, answer);
+  _work->post([samples, decode = std::move(decode)] { *samples = decode(); }, answer);
 }
 
 std::shared_ptr<SoundChannel> OpenAlSound::play(const std::shared_ptr<Source>& source, double startMs,

@@ -22,6 +22,7 @@ class OpenAlSound : public Sound, public std::enable_shared_from_this<OpenAlSoun
 
   std::shared_ptr<SoundSource> packaged(std::string_view name) override;
   std::shared_ptr<SoundSource> streamed(std::string_view url) override;
+  std::shared_ptr<SoundSource> sampled(Decoder decode) override;
   void run() override;
 
   // The next frames, left and right in turn.
@@ -33,7 +34,7 @@ class OpenAlSound : public Sound, public std::enable_shared_from_this<OpenAlSoun
   class Source;
   class Channel;
 
-  void load(const std::shared_ptr<Source>& source, std::function<Bytes()> readFile);
+  void load(const std::shared_ptr<Source>& source, Decoder decode);
   std::shared_ptr<SoundChannel> play(const std::shared_ptr<Source>& source, double startMs, int extraRepeats,
                                      double volume);
 

@@ -92,6 +92,10 @@ std::shared_ptr<SoundSource> SilentSound::streamed(std::string_view url) {
   return source;
 }
 
+std::shared_ptr<SoundSource> SilentSound::sampled(Decoder) {
+  return make<Source>(weak_from_this(), "sampled", defaultLengthMs, true);
+}
+
 void SilentSound::run() {
   for (const auto& source : std::exchange(_loading, {})) source->load();
 

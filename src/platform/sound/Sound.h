@@ -1,6 +1,8 @@
 #pragma once
 
+#include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -8,6 +10,7 @@
 
 class BackgroundWork;
 class Files;
+struct SoundSamples;
 
 // One playing sound. Dispatches "soundComplete" once, after the last repeat; not after `stop`.
 class SoundChannel : public EventDispatcher {
@@ -32,6 +35,9 @@ class Sound {
   virtual ~Sound() = default;
   virtual std::shared_ptr<SoundSource> packaged(std::string_view name) = 0;  // none when unknown
   virtual std::shared_ptr<SoundSource> streamed(std::string_view url) = 0;
+  // Of samples that `decode` gives, on another thread; none: it is silent.
+  using Decoder = std::function<std::optional<SoundSamples>()>;
+  virtual std::shared_ptr<SoundSource> sampled(Decoder decode) = 0;
   // Reports ended channels; the main loop calls it between frames.
   virtual void run() = 0;
 };
