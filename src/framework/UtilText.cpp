@@ -18,6 +18,7 @@ namespace {
 constexpr const char* SizeRemembered = "fixed";
 
 constexpr double BoxMargin = 6;  // gutters and a little air
+constexpr double RoundingError = 0.1;
 constexpr double SmallestWrapped = 12, WrappedStep = 2;
 constexpr double SmallestLine = 8, ShrinkableLine = 10;
 
@@ -79,7 +80,8 @@ void fitWrapped(TextField& field, TextFormat& format) {
   field.setRotation(0);
   const double width = field.width() - BoxMargin, height = field.height() - BoxMargin;
   const auto overflows = [&] {
-    return field.textHeight() > height ||
+    const bool breaksWord = field.textWidth() > field.boxWidth() - 2 * TextField::Gutter + RoundingError;
+    return field.textHeight() > height || breaksWord ||
            (field.textWidth() > width && (field.numLines() == 1 || !field.wordWrap()));
   };
   while (overflows()) {

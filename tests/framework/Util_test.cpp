@@ -96,6 +96,9 @@ TEST_F(FittingTexts, WrappedOnesFitTheirBoxDownToASmallestSize) {
   const auto box = field(220, 100, 30, true);
   Util::setText(box, "Play any card one step above or below the card on the pile.");
   EXPECT_LE(box->textHeight(), 94);
+  Util::setText(box, "A Herausforderungsplatz");  // it would fit if it were broken
+  EXPECT_LT(*box->textFormat().size, 30);
+  EXPECT_EQ(box->charBoundaries(2)->y, box->charBoundaries(22)->y);
   Util::setText(box, std::string(3000, 'm'));
   EXPECT_EQ(*box->textFormat().size, 12);
 }

@@ -4,6 +4,7 @@
 #include "game/hole/tutorial/TutorialDialog.h"
 #include "game/kit/loading/RefreshingData.h"
 #include "game/screens/menus/PauseMenu.h"
+#include "game/services/purchases/InAppPurchase.h"
 #include "platform/core/Platform.h"
 #include "platform/display/Display.h"
 #include "platform/services/Application.h"
@@ -23,9 +24,11 @@ void KeyInput::onKeyDown(KeyEvent& event) {
 }
 
 void KeyInput::onBackKey(KeyEvent& event) {
-  bool handled = KestrinTarvo::Singleton->closeAllDialogs();
-  // A lesson stays, and keeps the menu from opening. A menu that is open over it can still be closed.
-  handled = handled || (TutorialDialog::tutorialDialogShowing() && !PauseMenu::isVisible());
+  // During a purchase the scene takes no taps, and its offer is all that tells the player why.
+  const bool isPurchasing = InAppPurchase::isPurchasing();
+  bool handled = !isPurchasing && KestrinTarvo::Singleton->closeAllDialogs();
+  // A purchase or a lesson keeps the menu from opening. A menu that is open over it can still be closed.
+  if ((isPurchasing || TutorialDialog::tutorialDialogShowing()) && !PauseMenu::isVisible()) handled = true;
   if (!handled && PauseMenu::isVisible()) {
     if (!RefreshingData::isShown()) PauseMenu::close();  // or the hole would run where no tap reaches it
     handled = true;

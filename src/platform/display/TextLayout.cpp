@@ -86,12 +86,18 @@ double TextLayout::lineRoom(int position, bool firstOfParagraph, double width) c
 void TextLayout::addParagraph(const ShapedText& text, int first, int end, double width, bool wrap) {
   const auto letter = [&](int i) -> const ShapedLetter& { return text.letters[static_cast<std::size_t>(i)]; };
   int lineStart = first, wordStart = first;
-  double used = 0;
+  double used = 0, wordWidth = 0;
   bool firstLine = true;
   for (int i = first; wrap && i < end; i++) {
-    if (letter(i).mayBreakBefore) wordStart = i;
+    if (letter(i).mayBreakBefore) {
+      wordStart = i;
+      wordWidth = 0;
+    }
     const double room = lineRoom(letter(lineStart).begin, firstLine, width);
     const double wide = advance(letter(i));
+    // A word counts with its whole width even where it is broken: who fits texts must see that too.
+    if (!letter(i).space) wordWidth += wide;
+    _width = std::max(_width, wordWidth);
     // Spaces hang over the edge.
     if (i > lineStart && !letter(i).space && used + wide > room + Tolerance) {
       const int next = wordStart > lineStart ? wordStart : i;

@@ -7,6 +7,7 @@
 #include "framework/easing/GenericEaser.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/modes/GameBoardEffects.h"
+#include "game/hole/modes/TopBarRoom.h"
 #include "renderer/elements/VortImage.h"
 #include "renderer/texture/VortTexture.h"
 
@@ -26,8 +27,8 @@ void GameBoardEffectPlacard::setUp() {
 }
 
 void GameBoardEffectPlacard::fitLetters(double roomOnTheLeft) {
-  constexpr double LargestScale = 0.6, TopBarsWidth = 570;
-  const double room = AppBase::VisibleWidth - TopBarsWidth - roomOnTheLeft;
+  constexpr double LargestScale = 0.6;
+  const double room = topBarRoom() - roomOnTheLeft;
   const double scale = std::min(LargestScale, room / _texture->Width());
   PlacardImage->setX((AppBase::ScreenWidth + roomOnTheLeft) / 2);
   PlacardImage->setScaleX(scale);

@@ -1,6 +1,9 @@
 #include "game/hole/store/HintSign.h"
 
+#include <algorithm>
+
 #include "framework/AppBase.h"
+#include "game/hole/modes/TopBarRoom.h"
 #include "game/hole/store/StoreLook.h"
 #include "game/kit/assets/TextStyles.h"
 #include "renderer/elements/VortTextRendered.h"
@@ -15,6 +18,7 @@ void HintSign::setUp() {
   addImage(plank, -width / 2, -height * AboveScreenShare);
   _text = StoreLook::addText(*this, "", {TextStyles::BROWN_STANDARD, TextSize, TextAlign::Center, true},
                              width * TextWidthShare, height * TextHeightShare, {0, height * TextYShare});
+  StoreLook::scale(*this, std::min(1.0, topBarRoom() / width));
   _hiddenY = -2 * height;
   StoreLook::place(*this, {AppBase::ScreenWidth / 2.0, _hiddenY});
 }

@@ -149,6 +149,7 @@ void ScrollHandler::onPress() {
     stage->addEventListener("mouseMove", bind(&ScrollHandler::onMove), {.capture = true});
     stage->addEventListener("mouseUp", bind(&ScrollHandler::onRelease), {.capture = true});
   }
+  _owesSnap = _triggerSnap || _shouldSnap;
   _triggerSnap = _shouldSnap = false;
   _lastPos = _mouseDownPos = static_cast<int>(fingerPosition());
   _triggerMouseDown = true;
@@ -176,8 +177,8 @@ void ScrollHandler::onMove(PointerEvent& event) {
 
 void ScrollHandler::onRelease() {
   if (_snapPoints.empty() && _velocity == 0) _onScrollComplete();
-  if (_dragging) _triggerSnap = true;
-  _dragging = _triggerMouseDown = false;
+  if (_dragging || _owesSnap) _triggerSnap = true;
+  _dragging = _triggerMouseDown = _owesSnap = false;
   _velocity *= FlingFactor;
 }
 

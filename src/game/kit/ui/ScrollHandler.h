@@ -76,6 +76,7 @@ class ScrollHandler : public Object {
   bool _boundCheck = true;
   bool _shouldSnap = false;        // moves towards the snap destination
   bool _triggerSnap = false;       // picks one when slow enough
+  bool _owesSnap = false;          // the finger has stopped it on its way to one
   bool _dragging = false;          // follows the finger
   bool _triggerMouseDown = false;  // pressed, but not yet dragged
   bool _paused = false;

@@ -95,6 +95,18 @@ TEST_F(PremiumPowerups, ACancelledOneLeavesAllAsItWas) {
   }
 }
 
+TEST_F(PremiumPowerups, ATapWhileACancelledPreviewLeavesSpendsNothing) {
+  startMixed();
+  open(ITEMID_BULLSEYE);
+  seconds(0.5);
+  StoreInHoleItemDialogBase::closeOpenDialog();
+  ASSERT_TRUE(board->Store->isPowerupActive());
+  tap(100, 200);
+  seconds(1);
+  EXPECT_EQ(PlayerItems::getInventoryItemCount(ITEMID_BULLSEYE), 1);
+  expectHandedBack();
+}
+
 TEST_F(PremiumPowerups, DeFuserMakesACritterPlain) {
   startMixed();
   use(ITEMID_DEFUSER, 900);
@@ -252,6 +264,34 @@ TEST_F(PremiumPowerups, TimeThatRunsOutInARampageEndsTheHoleAfterIt) {
   seconds(5);
   EXPECT_TRUE(board->GameOver);
   EXPECT_EQ(board->CardsOnBoard, 8);
+}
+
+TEST_F(PremiumPowerups, TimeThatRunsOutInAPreviewEndsTheHoleAndSpendsNothing) {
+  for (const int item : {ITEMID_JOKER, ITEMID_SHUFFLE, ITEMID_MEGA}) {
+    SCOPED_TRACE(item);
+    startMixed();
+    seconds(3);
+    open(item);
+    board->TimeKeeper->Untimed = false;
+    board->TimeKeeper->setSecondRemaining(1);
+    seconds(2);
+    if (item == ITEMID_MEGA) StoreInHoleItemDialogBase::closeOpenDialog();  // the clock waits for the darezo
+    seconds(3);
+    EXPECT_TRUE(board->GameOver);
+    EXPECT_FALSE(StoreInHoleItemDialogBase::isShowing());
+    tap(100, 200);
+    EXPECT_EQ(PlayerItems::getInventoryItemCount(item), 1);
+  }
+}
+
+TEST_F(PremiumPowerups, XRayIsNoPowerupAndHandsTheStoreBackWhenItsVisionBegins) {
+  startMixed();
+  board->Store->disableStore();
+  board->Store->startPowerup(ITEMID_XRAY);
+  seconds(0.3);
+  EXPECT_FALSE(board->Store->available());
+  seconds(5);
+  expectHandedBack();
 }
 
 TEST_F(PremiumPowerups, CardsGoneWildPlaysTenCardsOfAnyValue) {

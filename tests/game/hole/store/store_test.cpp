@@ -1,6 +1,7 @@
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PlayerItemsEvent.h"
 #include "game/core/player/PlayerState.h"
+#include "game/core/settings/Settings.h"
 #include "game/hole/board/BoardTest.h"
 #include "game/hole/store/FreePowerupContainer.h"
 #include "game/hole/store/PowerupCard.h"
@@ -130,6 +131,22 @@ TEST_F(StoreTest, ADragTurnsTheDrumAndPressesNothing) {
   expectAtRest();
 }
 
+TEST_F(StoreTest, AFlingThatAPressStopsStillComesToRestOnASlot) {
+  enter();
+  display->pointerDown(900, 720);
+  for (int x = 870; x >= 780; x -= 30) {
+    display->pointerMove(x, 720);
+    frames(1);
+  }
+  display->pointerUp(780, 720);
+  frames(2);
+  display->pointerDown(800, 720);
+  display->pointerUp(800, 400);  // off the slot, which opens nothing
+  seconds(2);
+  EXPECT_FALSE(DialogBase::isActive());
+  expectAtRest();
+}
+
 TEST_F(StoreTest, AnItemsDialogHoldsTheDrawPileUntilATapBesideItCloses) {
   receive(BullseyeItem, 2);
   receive(JokerItem, 1);
@@ -192,6 +209,23 @@ TEST_F(StoreTest, ADrawnCardCountsWhenItLandsAndASecondBouncesOff) {
   EXPECT_THAT(EventUtils::log().back(), testing::HasSubstr("bullseye_lost"));
   EXPECT_TRUE(takesTaps());
   EXPECT_FALSE(store->movePowerupCardToFreeSlot(MulliganItem, 0, 0));  // never free
+}
+
+TEST_F(StoreTest, AFreeCardIsSpentBeforeABoughtOneAndLeavesItsSlot) {
+  Settings::setSeen(Settings::TUTORIAL_FREE_POWERUP);
+  receive(BullseyeItem, 1);
+  enter();
+  drawPowerup(BullseyeItem);
+  seconds(2);
+  store->showStoreItemDialog(BullseyeItem);
+  seconds(1.2);
+  const Point card = board->ClickableCards.front()->localToGlobal({});
+  tap(card.x, card.y);
+  seconds(4);
+  EXPECT_FALSE(store->freeSlot()->occupied());
+  EXPECT_EQ(PlayerItems::getInventoryItemCount(BullseyeItem), 1);
+  EXPECT_EQ(stack(BullseyeItem).shownCount(), 1);
+  EXPECT_TRUE(takesTaps());
 }
 
 TEST_F(StoreTest, CardsForAnItemWithoutASlotMakeOneAndAllLand) {
