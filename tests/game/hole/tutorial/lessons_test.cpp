@@ -72,6 +72,23 @@ TEST_F(LessonTest, EachComesAtItsHoleAndAsOftenAsItShould) {
   }
 }
 
+TEST_F(LessonTest, TheSecondHoleShowsOneCritterInEachOfThreeTableaus) {
+  const std::string critters =
+      placed({{"", 200, 450, "P02"}, {"", 500, 450, "P01"}, {"", 800, 450, "P03"}, {"5C", 350, 100}});
+  start(2, {critters, critters, critters, critters});
+  for (const auto& [place, key] :
+       {std::pair(0u, "TUTORIAL_WORM"), {1u, "TUTORIAL_SKYBALL"}, {2u, "TUTORIAL_BOMB"}}) {
+    ASSERT_EQ(shown(), L[key]);
+    EXPECT_EQ(lifted(), TutorialDialog::Elements{board->tableauCards()[place]});
+    EXPECT_EQ(TutorialDialog::current()->message().buttonKey, "");
+    TutorialDialog::closeCurrent();
+    for (const auto& card : board->tableauCards()) board->removeCard(card);
+    frames(10);
+    waitForPlay();
+  }
+  EXPECT_EQ(shown(), "");
+}
+
 TEST_F(LessonTest, TheMulliganLessonWaitsUntilThePlayerHasOne) {
   reach(8);
   start(8);
