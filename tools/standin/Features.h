@@ -10,13 +10,15 @@ void addGameData(Server& server);
 void addHoles(Server& server);
 void addAssets(Server& server);
 void addShop(Server& server);
+void addRating(Server& server);
 void addSocial(Server& server);
 void addSignInPage(Server& server);
 void addPortraits(Server& server);
 
 // In the order in which the handlers of one message run.
 inline constexpr void (*Features[])(Server&) = {
-    &addSignIn, &addGameData, &addHoles, &addAssets, &addShop, &addSocial, &addSignInPage, &addPortraits,
+    &addSignIn, &addGameData, &addHoles,      &addAssets,    &addShop,
+    &addRating, &addSocial,   &addSignInPage, &addPortraits,
 };
 
 }  // namespace standin

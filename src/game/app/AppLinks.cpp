@@ -191,7 +191,7 @@ void AppLinks::showHoleResult(GameBoard& finished) {
 }
 
 void AppLinks::showMoreLives(const Callback<>& onClose) {
-  GetMoreLivesDialog::show(onClose);
+  GetMoreLivesDialog::open(onClose);
 }
 
 // The pause menu.

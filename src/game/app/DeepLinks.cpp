@@ -66,7 +66,7 @@ void startLinkedHole(Query query) {
   const auto hole = linkedHole(query);
   const bool hasOwnRules = hole->isTournament() || Daily::isDaily(hole->id);  // which its panel knows
   if (hasOwnRules || isAhead(*hole) || PlayerItems::isHoleLocked(hole->id)) return showLinkedPanel(query);
-  if (PlayerItems::getLives() < HoleStart::livesToPlay(hole->id)) return GetMoreLivesDialog::show();
+  if (PlayerItems::getLives() < HoleStart::livesToPlay(hole->id)) return GetMoreLivesDialog::open();
   HoleStart::startGame(hole);
 }
 
@@ -101,7 +101,7 @@ constexpr struct {
     {"dialog/gift", Room::NoDialogs, [](Query) { GiftDialog::show(false); }},
     {"dialog/ask", Room::NoDialogs, [](Query) { GiftDialog::show(true); }},
     {"dialog/achievements", Room::NoDialogs, [](Query) { make<AchievementsDialog>()->show(); }},
-    {"dialog/lives", Room::NoDialogs, [](Query) { GetMoreLivesDialog::show(); }},
+    {"dialog/lives", Room::NoDialogs, [](Query) { GetMoreLivesDialog::open(); }},
     {"dialog/profile", Room::NoDialogs, &showOwnProfile},
     {"dialog/holeintro", Room::NoHole, &showLinkedPanel},
     {"dialog/options", Room::NoDialogs, [](Query) { PauseMenu::showPauseMenu(); }},

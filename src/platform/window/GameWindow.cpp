@@ -61,9 +61,11 @@ Display& display() {
 
 GameWindow::GameWindow(const HostOptions& options)
     : Host(options, openWindow(options), WorkThreads),
+      _notifications(std::make_shared<DesktopNotifications>(options.title)),
       _arrow(SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_ARROW), SDL_FreeCursor),
       _hand(SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_HAND), SDL_FreeCursor) {
   setIcon(*window(), options.icon);
+  if (!options.services.notifications) Platform::the().notifications = _notifications;
   Application& application = *Platform::the().application;
   application.device.pixelsPerInch = pixelsPerInch(*window());
   application.copyText = [](const std::string& text) { SDL_SetClipboardText(text.c_str()); };
@@ -79,6 +81,7 @@ void GameWindow::run() {
     deliver();
     if (application->exitRequested) return;
     if (!isSeen()) {
+      _notifications->run(Platform::the().clock->wallClockMs());
       SDL_WaitEventTimeout(nullptr, HiddenRoundMs);
       continue;
     }

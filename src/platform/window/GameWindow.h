@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 
+#include "platform/window/DesktopNotifications.h"
 #include "platform/window/FramePacer.h"
 #include "platform/window/Host.h"
 #include "platform/window/ScreenLock.h"
@@ -26,6 +27,7 @@ class GameWindow : public Host {
   void handleFinger(const SDL_TouchFingerEvent& event);
 
   ScreenLock _screenLock;
+  std::shared_ptr<DesktopNotifications> _notifications;
   bool _minimised = false, _locked = false;
   FramePacer _pacer;
   bool _typingPrevented = false;  // by the handler of the last key

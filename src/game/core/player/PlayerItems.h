@@ -108,7 +108,7 @@ class PlayerItems {
   static void setUnclaimedPrizes(std::vector<messages::ClaimPrize> prizes);
   static const std::vector<messages::ClaimPrize>& getUnclaimedPrizes();
   static void claimPrize(messages::ClaimPrize::PrizeReason reason, int id, const ClaimHandler& done = {});
-  static void claimRatePrize();
+  static void claimRatePrize(const ClaimHandler& done = {});  // without one nothing happens
   static bool hasUnclaimedRatePrize();
   static const messages::ClaimPrize* getUnclaimedTournamentPrize();
   static bool hasUnclaimedTournamentPrize() { return getUnclaimedTournamentPrize() != nullptr; }

@@ -73,9 +73,9 @@ void PlayerItems::claimPrize(ClaimPrize::PrizeReason reason, int id, const Claim
       });
 }
 
-void PlayerItems::claimRatePrize() {
+void PlayerItems::claimRatePrize(const ClaimHandler& done) {
   if (const ClaimPrize* const prize = firstUnclaimed(ClaimPrize::RATE_GAME)) {
-    claimPrize(ClaimPrize::RATE_GAME, prize->id());
+    claimPrize(ClaimPrize::RATE_GAME, prize->id(), done);
   }
 }
 

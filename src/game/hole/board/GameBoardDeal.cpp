@@ -281,7 +281,7 @@ bool GameBoard::shouldShowRatePrompt() const {
 
 void GameBoard::showRatingPrompt() {
   if (shouldShowRatePrompt()) {
-    RatingDialog::show();
+    RatingDialog::open();
     KestrinTarvo::RatingDialogShownThisSession = true;
   }
   KestrinTarvo::TriggerRatingDialog = false;

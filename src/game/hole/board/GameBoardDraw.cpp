@@ -303,7 +303,7 @@ void GameBoard::runOutOfCards(bool isMistake, bool hasEarnedCards) {
       hasEarnedCards && GameSettings::GreatShotBonusType() != GameSettings::GREAT_SHOT_POINTS;
   if (!streakStillPays) {
     endWithoutCards();
-    ChallengeFailDialog::close();
+    ChallengeFailDialog::closeOpenDialog();
   }
   if (Holechallenge) Holechallenge->cardDrawn(isMistake, nullptr);
   if (!streakStillPays) Store->showAttention();
@@ -318,7 +318,7 @@ void GameBoard::showHoleFailMini() {
 
 void GameBoard::showHoleFailUpsell() {
   if (_holeFailScreen) _holeFailScreen->close(false);
-  HoleFailUpsell::show(*this);
+  HoleFailUpsell::open(self(this));
 }
 
 void GameBoard::itemDialogDismissed() {

@@ -108,7 +108,7 @@ void GameBoard::release() {
   Buffs::reset();
   PlayedPile.clear();
   Background::moveForegroundToBack();
-  ChallengeFailDialog::close();
+  ChallengeFailDialog::closeOpenDialog();
   if (Textures::Megas) Textures::Megas->dispose();
   PauseButton::instance()->hide();
 }

@@ -103,7 +103,7 @@ void GameBoard::outOfCards() {
   if (PowerupPauser->getPowerupCount() > 0)
     return PowerupPauser->setCallback(bind(&GameBoard::resetIdleness));
   endWithoutCards();
-  ChallengeFailDialog::close();
+  ChallengeFailDialog::closeOpenDialog();
 }
 
 // Where the rules let cards lie, the next tableau comes; else the player is asked what to do.

@@ -299,7 +299,7 @@ void GameBoard::triggerChallengeFail() {
   }
   _challengeFailedDialogShown = true;
   GameEffects->clearQueue();
-  ChallengeFailDialog::show();
+  ChallengeFailDialog::open(self(this));
   constexpr int Mulligan = PremiumItems::ITEMID_MULLIGAN;
   if (Store && !Store->isLocked() && !PremiumItems::isLockedFromHole(Mulligan, Hole->id))
     Store->showPowerup(Mulligan);

@@ -1,11 +1,41 @@
 #pragma once
 
-// Says that the hole's challenge can't be met any more. There is no challenge yet that can fail before the
-// end.
-class ChallengeFailDialog {
+#include <memory>
+
+#include "framework/easing/Motion.h"
+#include "game/kit/ui/DialogBase.h"
+
+class GameBoard;
+
+// Says that the hole's challenge can't be met any more. The player starts again, plays on without it, or
+// gives up. Bramwick peeks out from behind the board.
+class ChallengeFailDialog : public DialogBase {
  public:
-  ChallengeFailDialog() = delete;
-  static void show() {}
-  static void close() {}
-  static bool isOpen() { return false; }
+  static void open(const std::shared_ptr<GameBoard>& board);
+  static void closeOpenDialog();
+  static bool isOpen() { return isActive<ChallengeFailDialog>(); }
+
+  explicit ChallengeFailDialog(const std::shared_ptr<GameBoard>& board) : DialogBase(true), _board(board) {}
+  void show(const Callback<>& onShow = nullptr) override;
+  void close(const Callback<>& onClose = nullptr) override;
+
+ protected:
+  void initDialog() override;
+  void onVisible() override;
+
+ private:
+  void addBramwick();
+  void startBlinking();
+  void blink();
+  void openEyes();
+
+  void onReplay();
+  void replay();
+  void onKeepGoing();
+  void onBackToMap();
+
+  std::weak_ptr<GameBoard> _board;
+  std::shared_ptr<VortElement> _bramwick, _eyelids;
+  Motion _bramwickAnim;
+  double _lastBlinkChance = 0;  // that the blink under way ends its burst
 };

@@ -1,12 +1,53 @@
 #pragma once
 
-#include "game/hole/board/GameBoard.h"
+#include <memory>
 
-// Offers more cards when the draw pile first runs out in a hole. Nothing is for sale yet: the player is led
-// on to the bar that closing the offer leads to.
-class HoleFailUpsell {
+#include "framework/easing/Motion.h"
+#include "game/hole/prompts/GiveUp.h"
+#include "game/kit/ui/DialogBase.h"
+
+class Clip;
+class GameBoard;
+class InAppProduct;
+
+// What the player sees when the cards first run out in an attempt. Close to the end of a hole it suggests the
+// one item that would get him there ("SO CLOSE!"); otherwise he may end the hole or try again ("OH NO!"). Its
+// red X leads to the out-of-cards bar.
+class HoleFailUpsell : public DialogBase {
  public:
-  HoleFailUpsell() = delete;
-  static void show(GameBoard& board) { board.showHoleFailMini(); }
-  static bool showing() { return false; }
+  static constexpr int NoSuggestion = -1;
+
+  static void open(const std::shared_ptr<GameBoard>& board);
+  static bool showing() { return isActive<HoleFailUpsell>(); }  // until it begins to close
+
+  explicit HoleFailUpsell(const std::shared_ptr<GameBoard>& board);
+  int suggestedItem() const { return _suggestedItem; }
+
+  void show(const Callback<>& onShow = nullptr) override;
+  void close(const Callback<>& onClose = nullptr) override;
+
+ protected:
+  void initDialog() override;
+  void onClickClose(Event& tap) override;
+
+ private:
+  void buildPlain(const std::shared_ptr<Clip>& art);
+  void buildOffer(const std::shared_ptr<Clip>& art);
+  void addItemPicture();
+  void onPrice(const InAppProduct& product);
+
+  void onEndHole();
+  void onTryAgain();
+  void onKeepGoing();
+  void onCardsBought(bool isUsed);
+  void handOverCards();
+  void offerPowerup();
+  void dismiss() { close(); }
+
+  std::weak_ptr<GameBoard> _board;
+  int _suggestedItem;
+  std::shared_ptr<VortElement> _endHoleBtn, _tryAgainBtn;  // of the plain variant
+  std::shared_ptr<Button> _keepGoingBtn;
+  std::shared_ptr<VortElementContainer> _icons;  // card backs, or the picture of a power-up
+  Motion _drop;
 };

@@ -33,13 +33,17 @@ class DialogBase : public VortElementContainer {
   // The top of the stack, or none.
   static std::shared_ptr<DialogBase> currentDialog();
   static bool isActive();
-  // Is a dialog of this class, or of one derived from it, open?
+  // The oldest open dialog of this class, or of one derived from it; or none.
+  template <class Dialog>
+  static std::shared_ptr<Dialog> findOpen() {
+    for (const auto& dialog : openDialogs()) {
+      if (auto found = std::dynamic_pointer_cast<Dialog>(dialog)) return found;
+    }
+    return nullptr;
+  }
   template <class Dialog>
   static bool isActive() {
-    for (const auto& dialog : openDialogs()) {
-      if (std::dynamic_pointer_cast<Dialog>(dialog)) return true;
-    }
-    return false;
+    return findOpen<Dialog>() != nullptr;
   }
   // Closes the current dialog. Without one nothing happens, and onClose is not called.
   static void closeCurrent(const Callback<>& onClose = nullptr);

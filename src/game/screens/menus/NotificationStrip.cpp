@@ -169,7 +169,7 @@ void NotificationStrip::onTapAvatar() {
 
 void NotificationStrip::onTapLives() {
   const bool returnsToMap = TitleScreen::OnTitleScreen && !MapSign::summaryShowing();
-  GetMoreLivesDialog::show([returnsToMap] {
+  GetMoreLivesDialog::open([returnsToMap] {
     if (returnsToMap) MapSign::show();
   });
 }

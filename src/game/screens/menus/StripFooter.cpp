@@ -205,7 +205,7 @@ void StripFooter::onTapSettings() {
 }
 
 void StripFooter::onTapMessages() {
-  GetMoreLivesDialog::close();
+  GetMoreLivesDialog::closeOpenDialog();
   GiftDialog::show(false);
 }
 

@@ -1,67 +1,182 @@
 #include "game/screens/panels/GetMoreLivesDialog.h"
 
-#include <algorithm>
-#include <memory>
-#include <string>
 #include <utility>
 
+#include "framework/AppBase.h"
 #include "framework/Util.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PlayerItems.h"
-#include "game/kit/assets/TextStyles.h"
-#include "game/kit/ui/GenericDialog.h"
+#include "game/core/server/Gateway.h"
+#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/Settings.h"
+#include "game/core/shell/KestrinTarvo.h"
+#include "game/kit/assets/SoundEffects.h"
+#include "game/kit/ui/Button.h"
+#include "game/screens/friends/GiftDialog.h"
+#include "game/screens/panels/LivesBoard.h"
+#include "game/screens/panels/LivesSign.h"
+#include "game/screens/title/TitleScreen.h"
+#include "game/services/marketing/TapjoyInterface.h"
+#include "game/services/purchases/InAppPurchase.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Platform.h"
-#include "platform/display/Clip.h"
-#include "platform/display/SymbolLibrary.h"
-#include "platform/display/TextField.h"
 
 namespace {
 
-// A heart, and below it the time to wait.
-class NextLife : public DisplayContainer {
- public:
-  void setUp() override {
-    constexpr double Width = 440, Height = 66, TextY = 46, HeartScale = 1.7;
-    if (const auto heart = Platform::the().symbols->create("link_lifeIcon")) {
-      heart->setScaleX(HeartScale);
-      heart->setScaleY(HeartScale);
-      addChild(heart);
-    }
-    _text = make<TextField>();
-    _text->setDefaultTextFormat({.font = TextStyles::EMBEDDED_FONT_STANDARD,
-                                 .size = 30,
-                                 .color = 0x4A210B,
-                                 .align = TextAlign::Center});
-    _text->setBox(Width, Height);
-    _text->setX(-Width / 2);
-    _text->setY(TextY);
-    addChild(_text);
-    addEventListener("enterFrame", Listener(bind(&NextLife::tell)).weak());
-    tell();
-  }
+constexpr const char *RefillSku = "lives-fill", *ExpandSku = "lives-unlock";
 
- private:
-  void tell() {
-    PlayerItems::updateLives();
-    const auto next = PlayerItems::getTimeNextLife();
-    if (PlayerItems::getLives() > 0 || !next) return write(L["YOU_GOT_LIFE"]);
-    const double seconds = std::max(0.0, (*next - Platform::the().clock->wallClockMs()) / 1000);
-    write(L["NEXT_LIFE"] + " " +
-          LocalizedStrings::fill(L["NEW_LIFE_IN"], {{"%num%", Util::formatTimeRemaining(seconds)}}));
-  }
-
-  void write(const std::string& text) {
-    if (text != std::exchange(_shown, text)) Util::setText(_text, text);
-  }
-
-  std::shared_ptr<TextField> _text;
-  std::string _shown;
-};
+void offerFor(Button& button, const std::string& label, bool isOfUse) {
+  button.setLabel(label);
+  isOfUse&& InAppPurchase::isAvailable() ? button.enable() : button.disable();
+}
 
 }  // namespace
 
-void GetMoreLivesDialog::show(const Callback<>& onClose) {
-  constexpr int HeartY = -22;
-  GenericDialog::showDialog(L["OUT_OF_LIVES"], "", make<NextLife>(), onClose, 0, "", 0, HeartY);
+void GetMoreLivesDialog::open(const Callback<>& onClose) {
+  auto dialog = findOpen<GetMoreLivesDialog>();
+  if (!dialog) dialog = make<GetMoreLivesDialog>();
+  if (onClose) dialog->_onClosed = onClose;
+  dialog->show();
+}
+
+void GetMoreLivesDialog::closeOpenDialog() {
+  if (const auto dialog = findOpen<GetMoreLivesDialog>()) dialog->close();
+}
+
+void GetMoreLivesDialog::initDialog() {
+  constexpr double Left = 135, CloseTurn = 12;
+  setX(Left);
+  setY(AppBase::ScreenHeight);
+  PlayerItems::updateLives();
+  _board = addChild(make<LivesBoard>());
+  const auto onTap = [&](LivesBoard::Offer offer, const Listener& handler) {
+    if (_board->button(offer)) _board->button(offer)->setOnClick(handler);
+  };
+  onTap(LivesBoard::Refill, bind(&GetMoreLivesDialog::onRefill));
+  onTap(LivesBoard::Expand, bind(&GetMoreLivesDialog::onExpand));
+  onTap(LivesBoard::Free, bind(&GetMoreLivesDialog::onFreeLives));
+  onTap(LivesBoard::Ask, bind(&GetMoreLivesDialog::onAskFriends));
+  _board->setChecked(Settings::LocalNotificationEnabled);
+  _board->checkBox().addEventListener(Util::TouchClickEvent, bind(&GetMoreLivesDialog::onCheckBox));
+
+  initCloseButton(ButtonStyle::RedX, "", 790, 40);
+  _closeButton->name = "close";
+  _closeButton->setRotation(CloseTurn);
+  showCloseButton();
+
+  updatePrices();
+  KestrinTarvo::Singleton->addEventListener(InAppPurchase::ProductsLoaded,
+                                            bind(&GetMoreLivesDialog::updatePrices));
+  if (!InAppPurchase::getProductBySKU(RefillSku).isPriceAvailable())
+    InAppPurchase::getProductBySkuWithCallback(RefillSku);
+}
+
+void GetMoreLivesDialog::show(const Callback<>& onShow) {
+  constexpr double ShownY = 60, Seconds = 0.4;
+  if (_showing) return;
+  DialogBase::show();
+  SoundEffects::play(SoundEffects::OutOfLivesDialogOpen);
+  _slide = GenericEaser::translateTo(self(this), x(), ShownY, Seconds, GenericEaser::BOUNCE, onShow)
+               ->outliveHole();
+
+  if (PlayerItems::getLives() < PlayerItems::getNumLivesCanEarn())
+    _nextLifeAtMs = PlayerItems::getTimeNextLife().value_or(0);
+  TimeMan::callAfter(bind(&GetMoreLivesDialog::countDown), 1, 0, true, TimeMan::Lifetime::Program);
+  countDown();
+
+  if (PlayerItems::getLives() > 0) return;
+  _sign = parent()->addChild(make<LivesSign>());
+  _sign->addEventListener(Util::TouchClickEvent, bind(&GetMoreLivesDialog::onClickSign));
+  _sign->announce();
+}
+
+void GetMoreLivesDialog::close(const Callback<>&) {
+  constexpr double Seconds = 0.3;
+  if (_closing) return;
+  DialogBase::close();
+  SoundEffects::play(SoundEffects::OutOfLivesDialogClose);
+  stopCountdown();
+  if (_sign) _sign->leave();
+  _slide.halt();
+  GenericEaser::translateTo(self(this), x(), AppBase::ScreenHeight, Seconds, GenericEaser::ACCEL,
+                            bind(&GetMoreLivesDialog::cleanup))
+      ->outliveHole();
+  PlayerItems::updateLives();  // the caller counts them next
+  std::exchange(_onClosed, nullptr)();
+}
+
+// In real time: lives come back in a pause too.
+void GetMoreLivesDialog::countDown() {
+  const double seconds = (_nextLifeAtMs - Platform::the().clock->wallClockMs()) / 1000;
+  if (seconds > 0) return _board->showCountdown(seconds);
+  _board->hideCountdown();
+  stopCountdown();
+  PlayerItems::updateLives();
+  updatePrices();
+}
+
+void GetMoreLivesDialog::stopCountdown() {
+  TimeMan::cancelCall(bind(&GetMoreLivesDialog::countDown), true);
+}
+
+void GetMoreLivesDialog::updatePrices() {
+  const int cap = PlayerItems::getNumLivesCanEarn();
+  offerFor(*_board->button(LivesBoard::Refill), InAppPurchase::getProductBySKU(RefillSku).localizedPrice,
+           PlayerItems::getLives() < cap);
+  if (const auto& expand = _board->button(LivesBoard::Expand)) {
+    const bool isOwned = cap >= GameSettings::MaxLives;
+    offerFor(*expand, isOwned ? L["YOU_OWN_IT"] : InAppPurchase::getProductBySKU(ExpandSku).localizedPrice,
+             !isOwned);
+  }
+}
+
+// The choices. A press arrives 0.2 s late, when another choice may have been made.
+
+void GetMoreLivesDialog::onRefill() {
+  buy(RefillSku);
+}
+
+void GetMoreLivesDialog::onExpand() {
+  buy(ExpandSku);
+}
+
+void GetMoreLivesDialog::buy(const std::string& sku) {
+  if (!std::exchange(interactive, false)) return;
+  InAppPurchase::buyProduct(sku, [dialog = std::weak_ptr(self(this))](bool success) {
+    if (success) {
+      TitleScreen::updateNotificationStrip();
+      SoundEffects::play(SoundEffects::Cheer);
+    }
+    if (const auto open = dialog.lock()) open->close();
+  });
+}
+
+void GetMoreLivesDialog::onAskFriends() {
+  if (!interactive) return;
+  const Callback<> onClosed = std::exchange(_onClosed, nullptr);
+  close();
+  GiftDialog::show(true, onClosed);
+}
+
+// The offer wall pays into an account on the server: a guest gets one.
+void GetMoreLivesDialog::onFreeLives() {
+  if (!interactive) return;
+  close();
+  const auto onAnswer = [](bool isSignedIn) {
+    Gateway::CreateGuestAccount = false;
+    if (isSignedIn) TapjoyInterface::showOffers();
+  };
+  Gateway::ensureSignedIn(onAnswer, true, true);
+}
+
+void GetMoreLivesDialog::onCheckBox() {
+  Settings::setLocalNotificationEnabled(!Settings::LocalNotificationEnabled);
+  _board->setChecked(Settings::LocalNotificationEnabled);
+  SoundEffects::play(SoundEffects::Button);
+}
+
+void GetMoreLivesDialog::onClickSign() {
+  if (!interactive) return;
+  close();
+  _sign->follow();
 }

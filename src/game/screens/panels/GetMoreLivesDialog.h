@@ -1,12 +1,47 @@
 #pragma once
 
-#include "platform/core/Callback.h"
+#include <memory>
 
-// Says that there is no life left to play with, and when the next one comes. Ways to get more are still to
-// come.
-class GetMoreLivesDialog {
+#include "framework/easing/Motion.h"
+#include "game/kit/ui/DialogBase.h"
+
+class LivesBoard;
+class LivesSign;
+
+// The ways to more lives: buying them, buying room for one more, the offer wall, asking friends, or waiting,
+// with a reminder if wanted.
+//
+//   GetMoreLivesDialog::open([] { if (PlayerItems::getLives() > 0) play(); });
+class GetMoreLivesDialog : public DialogBase {
  public:
-  GetMoreLivesDialog() = delete;
-  static void show(const Callback<>& onClose = nullptr);
-  static void close() {}
+  // onClose is called once, when the dialog begins to close; for a player who goes on to ask his friends,
+  // when that dialog does. A dialog that is open stays, with the new onClose.
+  static void open(const Callback<>& onClose = nullptr);
+  static void closeOpenDialog();
+
+  GetMoreLivesDialog() : DialogBase(true) {}
+  void show(const Callback<>& onShow = nullptr) override;
+  void close(const Callback<>& onClose = nullptr) override;
+
+ protected:
+  void initDialog() override;
+
+ private:
+  void countDown();
+  void stopCountdown();
+  void updatePrices();
+
+  void onRefill();
+  void onExpand();
+  void buy(const std::string& sku);
+  void onAskFriends();
+  void onFreeLives();
+  void onCheckBox();
+  void onClickSign();
+
+  std::shared_ptr<LivesBoard> _board;
+  std::shared_ptr<LivesSign> _sign;  // only for a player without a life
+  double _nextLifeAtMs = 0;          // wall clock
+  Callback<> _onClosed;
+  Motion _slide;
 };

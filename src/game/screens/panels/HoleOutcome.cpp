@@ -73,7 +73,7 @@ void HoleOutcome::replay() const {
   TitleScreen::hideNotificationStrip();
   PlayerItems::updateLives();
   if (PlayerItems::getLives() > 0) return HoleStart::startGame(hole);
-  GetMoreLivesDialog::show([outcome = *this] {
+  GetMoreLivesDialog::open([outcome = *this] {
     PlayerItems::getLives() > 0 ? HoleStart::startGame(outcome.hole) : outcome.backToMap(false);
   });
 }

@@ -119,7 +119,7 @@ void HoleSummaryScreen::onClickPlay() {
   SoundEffects::play(SoundEffects::PlayNowBramwick);
   PlayerItems::updateLives();
   if (PlayerItems::getLives() <= 0) {
-    GetMoreLivesDialog::show();
+    GetMoreLivesDialog::open();
     return TimeMan::callAfter(bind(&HoleSummaryScreen::unlockButtons), LockedSeconds);
   }
   _isStarting = true;

@@ -19,6 +19,10 @@ bool TapjoyInterface::shouldShowLivesOfferWall() {
   return GameSettings::TapjoyEnabled;
 }
 
+void TapjoyInterface::showOffers() {
+  if (shouldShowLivesOfferWall()) Platform::the().offerWall->showOffers(GameSettings::LivesCurrencyID);
+}
+
 bool TapjoyInterface::isValidItemID(int itemId) {
   return offerWallCurrencyOf(itemId) != nullptr;
 }

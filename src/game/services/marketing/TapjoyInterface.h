@@ -9,6 +9,7 @@ class TapjoyInterface {
   static void setUserID(const std::string& /*raveId*/) {}
 
   static bool shouldShowLivesOfferWall();
+  static void showOffers();               // for lives
   static bool isValidItemID(int itemId);  // the wall has a currency for it
   static void showOffersByItemID(int itemId);
 };

@@ -15,6 +15,8 @@ class ZIREvaInterface {
   static void showLegal() {}
   static void showSupport() {}
   static void showPrivacy() {}
+  static void rateApp() {}
+  static bool launchExternalApp(const std::string& /*packageOrScheme*/) { return false; }
   static void handlePush(const std::string& /*payload*/) {}
   static void registerPushToken() {}
   static ValueMap getDeviceProfile() { return {}; }

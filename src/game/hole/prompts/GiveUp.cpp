@@ -1,0 +1,37 @@
+#include "game/hole/prompts/GiveUp.h"
+
+#include "framework/TimeMan.h"
+#include "game/core/player/PlayerItems.h"
+#include "game/core/shell/KestrinTarvo.h"
+#include "game/hole/board/GameBoard.h"
+#include "game/kit/assets/SoundEffects.h"
+#include "game/kit/ui/ButtonUtils.h"
+#include "renderer/elements/VortStage.h"
+
+namespace {
+
+void letBramwickComment() {
+  if (PlayerItems::getLives() > 0) return SoundEffects::playRandomBramwickFailSounds();
+  SoundEffects::play(SoundEffects::AbandonHoleBramwickNoLives);
+}
+
+}  // namespace
+
+// When the hole is left meanwhile, its clean-up drops these calls and gives the input back.
+void GiveUp::begin(const std::shared_ptr<GameBoard>& board, Way way,
+                   const std::shared_ptr<VortElement>& button) {
+  constexpr double SecondsToVoice = 0.5, SecondsAfterVoice = 0.4;
+  if (!board || board->GameOver) return;
+  SoundEffects::play(SoundEffects::AbandonHoleSting);
+  KestrinTarvo::GameStage->interactive = false;
+  ButtonUtils::pulseButton(button);
+
+  const auto act = [board, way] {
+    KestrinTarvo::GameStage->interactive = true;
+    if (board->GameOver) return;  // a critter has cleared the last cards
+    way == Way::Abandon ? board->abandonGame() : board->restartGame();
+  };
+  const double voiceAt = (button ? ButtonUtils::PULSE_DELAY : 0) + SecondsToVoice;
+  TimeMan::callAfter([] { letBramwickComment(); }, voiceAt);
+  TimeMan::callAfter(act, voiceAt + SecondsAfterVoice);
+}

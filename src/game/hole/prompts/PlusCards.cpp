@@ -1,0 +1,112 @@
+#include "game/hole/prompts/PlusCards.h"
+
+#include <algorithm>
+
+#include "framework/TimeMan.h"
+#include "framework/easing/GenericEaser.h"
+#include "game/core/locale/LocalizedStrings.h"
+#include "game/core/settings/GameSettings.h"
+#include "game/hole/board/GameBoard.h"
+#include "game/hole/hud/CardFrame.h"
+#include "game/hole/store/ItemBuying.h"
+#include "game/hole/store/StoreLook.h"
+#include "game/kit/assets/CardImages.h"
+#include "game/kit/assets/SoundEffects.h"
+#include "game/kit/effects/BezierTranslate.h"
+#include "renderer/elements/VortImage.h"
+
+namespace {
+
+bool hasBackForEachCard() {
+  return PlusCards::perUse() <= GameSettings::MaxNumPlusCardsToShow;
+}
+
+void announcePlusCards(GameBoard& board) {
+  board.GuaranteedPlayableLeft = GameSettings::MaxGuaranteedPlayable;
+  SoundEffects::play(SoundEffects::UseFiveCards);
+}
+
+// One back on its way to the pile. Later ones fly higher.
+struct BackFlight {
+  std::shared_ptr<GameBoard> board;
+  std::shared_ptr<VortElement> back;
+  int order;
+  int cards;  // that it stands for
+  bool isLast;
+
+  void start() const {
+    constexpr double Seconds = 0.5, ShrinkSeconds = 0.3, SpinShare = 0.95, FullTurn = 360;
+    constexpr double Rise = 200, RiseStep = 10, Overshoot = 70;
+    const Point from{back->x(), back->y()}, to{board->DrawButtonContainer->x(), GameBoard::DECK_Y};
+    const double top = from.y - Rise - RiseStep * order;
+    GenericEaser::scaleTo(back, GameBoard::DECK_SCALE, GameBoard::DECK_SCALE, ShrinkSeconds,
+                          GenericEaser::LINEAR);
+    GenericEaser::ease(back, Seconds * SpinShare, GenericEaser::LINEAR)
+        ->addProp("rotation", back->rotation(), board->DrawButton->rotation() - FullTurn);
+    make<BezierTranslate>(back, from, Point{from.x, top}, Point{to.x - Overshoot, top}, to, Seconds, nullptr,
+                          Callback<>([flight = *this] { flight.land(); }));
+  }
+
+  void land() const {
+    constexpr double SecondsToDraw = 0.2;
+    back->removeFromParent();
+    board->addCardsToDrawPile(cards);
+    board->_cardFrame->cardHitPail();
+    if (!isLast) return;
+    board->Draw->checkAndInsertPlusFivePowerups();
+    const auto goOn = [board = board] {
+      board->CardStage->interactive = true;
+      if (!board->GameOver) board->drawDiscard();
+    };
+    TimeMan::callAfter(goOn, SecondsToDraw);
+  }
+};
+
+}  // namespace
+
+int PlusCards::perUse() {
+  return std::max(1, GameSettings::NumPlusCardsPerUse);
+}
+
+std::string PlusCards::label() {
+  return LocalizedStrings::fill(L["PLUS_CARDS_UPSELL"], {{"%quantity%", std::to_string(perUse())}});
+}
+
+void PlusCards::buy(const Callback<bool>& onUsed) {
+  const PremiumItems::Item* const item = PremiumItems::getItem(PremiumItems::ITEMID_PLUS5);
+  item ? ItemBuying::buyItemWithCallback(*item, onUsed) : onUsed(false);
+}
+
+void PlusCards::give(GameBoard& board) {
+  announcePlusCards(board);
+  board.addCardsToDrawPile(perUse());
+  board.Draw->checkAndInsertPlusFivePowerups();
+  board.drawDiscard();
+}
+
+void PlusCards::addBacks(VortElementContainer& fan) {
+  constexpr double FanScale = 1.35, StepX = 10, StepY = 7, FirstTurn = -0.7, TurnStep = 7.2;
+  constexpr double SingleScale = 1.5, SingleTurn = 10;
+  const auto addBack = [&fan](Point place, double scale, double turn) {
+    StoreLook::addCentered(fan, CardImages::CardBackTexture, place, scale * StoreLook::cardScale())
+        ->setRotation(turn);
+  };
+  if (!hasBackForEachCard()) return addBack({}, SingleScale, SingleTurn);
+  for (int i = 0; i < perUse(); ++i) {
+    const double fromMiddle = i - (perUse() - 1) / 2.0;
+    addBack({fromMiddle * StepX, fromMiddle * StepY}, FanScale, FirstTurn + i * TurnStep);
+  }
+}
+
+void PlusCards::flyIn(const std::shared_ptr<GameBoard>& board, VortElementContainer& fan) {
+  constexpr double StaggerSeconds = 0.1;
+  announcePlusCards(*board);
+  board->CardStage->interactive = false;
+  board->resetIdleness();
+  const int backs = fan.numChildren(), cardsEach = backs == 1 ? perUse() : 1;
+  for (int i = 0; i < backs; ++i) {
+    const BackFlight flight{board, fan.getChildAt(backs - 1 - i), i, cardsEach, i == backs - 1};
+    StoreLook::lift(flight.back, *board->DrawArea, 0);
+    TimeMan::callAfter([flight] { flight.start(); }, i * StaggerSeconds);
+  }
+}
