@@ -15,6 +15,7 @@
 #include "game/screens/map/MapSign.h"
 #include "game/screens/map/PostCard.h"
 #include "game/screens/menus/PauseMenu.h"
+#include "game/screens/panels/GetMoreLivesDialog.h"
 #include "game/screens/panels/HoleScoreScreen.h"
 #include "game/screens/title/TitleScreen.h"
 #include "platform/core/DebugOutput.h"
@@ -74,7 +75,8 @@ void Soak::enterHole() {
     if (const auto board = Session::board(); board && board != _lastBoard.lock() && !board->GameOver) return;
     passSeconds(1);
     const bool isAtRest = TitleScreen::OnTitleScreen || HoleScoreScreen::instance() ||
-                          GenericDialog::OpenDialog || PauseMenu::isVisible();
+                          GenericDialog::OpenDialog || PauseMenu::isVisible() ||
+                          DialogBase::findOpen<GetMoreLivesDialog>();
     if (!isAtRest) continue;
     checkLeftovers();
     if (KestrinTarvo::isGameInProgress()) continue;

@@ -5,6 +5,7 @@
 #include "game/hole/board/BoardTest.h"
 #include "game/hole/hud/CardFrame.h"
 #include "game/hole/modes/GreatShotMeter.h"
+#include "game/hole/tutorial/Tutorial.h"
 #include "game/hole/tutorial/TutorialCardPointer.h"
 #include "game/hole/tutorial/TutorialDialog.h"
 #include "game/hole/tutorial/TutorialIntro.h"
@@ -17,6 +18,7 @@ namespace {
 class LessonTest : public BoardTest {
  protected:
   LessonTest() {
+    Settings::TutorialBits = 0;  // whatever an earlier test of this run has seen
     for (const char* piece : {"panel_left", "chainHole_mc"}) Textures::Map->addTexture(piece, 0, 0, 10, 10);
   }
 
@@ -94,6 +96,17 @@ TEST_F(LessonTest, TheMulliganLessonWaitsUntilThePlayerHasOne) {
   start(8);
   EXPECT_EQ(shown(), "");
   EXPECT_FALSE(Settings::hasSeen(Settings::TUTORIAL_MULLIGAN_STORE));
+}
+
+TEST_F(LessonTest, TheFirstFreePowerupWaitsForAnOpenLessonButItsLossDoesNot) {
+  reach(7);
+  start(7);
+  Tutorial::showFreePowerupTutorial({});
+  EXPECT_EQ(shown(), std::string(L["STORE_TUTORIAL"]));
+  EXPECT_FALSE(Settings::hasSeen(Settings::TUTORIAL_FREE_POWERUP));
+  Tutorial::showFreePowerupOverflowTutorial({});
+  EXPECT_EQ(shown(), std::string(L["FREE_POWERUP_LOSS"]));
+  EXPECT_TRUE(Settings::hasSeen(Settings::TUTORIAL_FREE_POWERUP_OVERFLOW));
 }
 
 TEST_F(LessonTest, LessonsWhoseCardsAreMissingHaveAWayOut) {
