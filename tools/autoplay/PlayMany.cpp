@@ -8,7 +8,6 @@
 #include <exception>
 #include <functional>
 #include <stdexcept>
-#include <thread>
 
 #include "game/core/settings/GameSettings.h"
 #include "platform/data/ValueCodec.h"
@@ -21,13 +20,16 @@ struct Entry {
   HoleResult result;
 };
 
-void work(const std::vector<Trial>& trials, int plays, const std::string& packageFolder, const Json& rules,
-          int first, int step, std::FILE* output) {
-  PracticeGround ground(packageFolder);
+void work(const std::vector<Trial>& trials, const Practice& practice, const Json& rules, int first, int step,
+          std::FILE* output) {
+  PracticeGround ground(practice.packageFolder);
   GameSettings::parseHoleData(valueFromJson(rules["holes"]));
   for (std::size_t i = 0; i < trials.size(); ++i) {
-    for (int play = first; play < plays; play += step) {
-      const auto seed = static_cast<std::uint64_t>(play) + 1;
+    // Holes of their own deals, or one lucky seed would flatter them all.
+    constexpr std::uint64_t SeedsOfAHole = 1000003;
+    const std::uint64_t firstSeed = trials[i].hole * SeedsOfAHole + practice.firstSeed;
+    for (int play = first; play < practice.plays; play += step) {
+      const std::uint64_t seed = firstSeed + play;
       const Entry entry{i, play, ground.play(trials[i].hole, Skill::All[trials[i].skill], seed)};
       if (std::fwrite(&entry, sizeof entry, 1, output) != 1) throw std::runtime_error("can't write results");
     }
@@ -48,9 +50,8 @@ void work(const std::vector<Trial>& trials, int plays, const std::string& packag
 
 }  // namespace
 
-void playMany(std::vector<Trial>& trials, int plays, const std::string& packageFolder, const Json& rules) {
-  const int workers =
-      std::clamp(static_cast<int>(std::thread::hardware_concurrency()), 1, std::max(1, plays));
+void playMany(std::vector<Trial>& trials, const Practice& practice, const Json& rules) {
+  const int workers = std::clamp(practice.processes, 1, std::max(1, practice.plays));
   std::fflush(nullptr);
   std::vector<std::pair<pid_t, std::FILE*>> children;
   for (int worker = 0; worker < workers; ++worker) {
@@ -58,11 +59,11 @@ void playMany(std::vector<Trial>& trials, int plays, const std::string& packageF
     if (!output) throw std::runtime_error("no room for results");
     const pid_t process = fork();
     if (process < 0) throw std::runtime_error("can't start a process");
-    if (process == 0) runChild([&] { work(trials, plays, packageFolder, rules, worker, workers, output); });
+    if (process == 0) runChild([&] { work(trials, practice, rules, worker, workers, output); });
     children.emplace_back(process, output);
   }
 
-  for (Trial& trial : trials) trial.results.resize(static_cast<std::size_t>(plays));
+  for (Trial& trial : trials) trial.results.resize(static_cast<std::size_t>(practice.plays));
   bool isWhole = true;
   for (const auto& [process, output] : children) {
     int status = 0;

@@ -3,17 +3,16 @@
 #include <string>
 #include <vector>
 
-#include "autoplay/PracticeGround.h"
+#include "autoplay/Trial.h"
 #include "platform/data/Json.h"
 
-// Holes to be played often, and how it went.
-struct Trial {
-  int hole;
-  std::size_t skill;  // in Skill::All
-  std::vector<HoleResult> results = {};
+struct Practice {
+  std::string packageFolder;
+  int plays = 0;      // of each trial
+  int processes = 1;  // at once; a process holds one game
+  int firstSeed = 1;
 };
 
-// Plays each trial so many times, on all processors: one process each, as a process holds one game. `rules`
-// stand in place of the package's, in the form of data/hole_layouts.json. The same rules always give the same
-// results.
-void playMany(std::vector<Trial>& trials, int plays, const std::string& packageFolder, const Json& rules);
+// `rules` stand in place of the package's, in the form of data/hole_layouts.json. The same rules and practice
+// always give the same results.
+void playMany(std::vector<Trial>& trials, const Practice& practice, const Json& rules);

@@ -1,18 +1,35 @@
 #include "autoplay/PracticeGround.h"
 
+#include "autoplay/Gifts.h"
 #include "autoplay/Player.h"
 #include "framework/TimeMan.h"
 #include "game/core/player/PlayerItems.h"
+#include "game/core/settings/Settings.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/courses/MapCourses.h"
 #include "game/hole/layouts/HoleLayout.h"
+#include "game/hole/tutorial/TutorialDialog.h"
 #include "game/kit/loading/LoadingScreen.h"
 #include "layouts/AutoPlayer.h"
 #include "platform/core/Platform.h"
 #include "renderer/elements/VortEmitter.h"
 #include "renderer/elements/VortStage.h"
+
+namespace {
+
+// A message without a button wants the card played that it shows.
+void followLesson(GameBoard& board) {
+  const auto lesson = TutorialDialog::current();
+  if (!lesson) return;
+  const TutorialDialog::Message message = lesson->message();
+  lesson->close();
+  if (message.buttonKey.empty())
+    board.cardClicked(std::static_pointer_cast<GameCard>(message.closingThings.front()));
+}
+
+}  // namespace
 
 PracticeGround::PracticeGround(const std::string& packageFolder, int framesPerSecond)
     : _session({.width = 256, .height = 192, .packageFolder = packageFolder, .drawn = false}),
@@ -20,6 +37,7 @@ PracticeGround::PracticeGround(const std::string& packageFolder, int framesPerSe
   LoadingScreen::clear();
   KestrinTarvo::GameStage->visible = false;  // drawing takes most of a frame
   VortEmitter::Enabled = false;              // and particles most of the rest
+  Settings::TutorialBits = ~0;               // lessons that come only once have been seen
   TimeMan::setFrameRate(framesPerSecond);
 }
 
@@ -29,6 +47,7 @@ void PracticeGround::start(int hole, std::uint64_t seed) {
     PlayerItems::HolesPlayed.clear();
     PlayerItems::updateHole(hole - 1, 1, 1);
   }
+  gifts::forget();
   KestrinTarvo::Singleton->setupBoard();
   Session::board()->startMapGame(MapCourses::getHoleByID(hole));
 }
@@ -39,6 +58,7 @@ void PracticeGround::step() {
 
 HoleResult PracticeGround::play(int hole, const Skill& skill, std::uint64_t seed) {
   constexpr double MostSeconds = 1200;
+  constexpr double PatienceSeconds = 3;  // for streak cards and gifts that are still in the air
   start(hole, seed);
   const auto board = Session::board();
   Player player(skill, seed);
@@ -47,15 +67,26 @@ HoleResult PracticeGround::play(int hole, const Skill& skill, std::uint64_t seed
   for (; seconds < MostSeconds && board->CurrentRound < board->Hole->par();
        seconds += 1.0 / _framesPerSecond) {
     step();
-    if (!board->Running || seconds < nextMoveAt || AutoPlayer(*board).isWatching()) continue;
+    if (board->Running) followLesson(*board);
+    if (!board->Running || seconds < nextMoveAt || AutoPlayer(*board).isWatching() || gifts::areBusy(*board))
+      continue;
     const auto move = player.chooseMove(*board);
-    if (!move) break;
-    result.cardsDrawn += board->cardClicked(move) && move == board->DrawButton;
+    const bool isStuck = !move || move == board->DrawButton;
+    if (isStuck && gifts::spendOne(*board)) {
+      ++result.giftsSpent;
+    } else if (move) {
+      result.cardsDrawn += board->cardClicked(move) && move == board->DrawButton;
+    } else if (seconds > nextMoveAt + PatienceSeconds) {
+      break;
+    } else {
+      continue;
+    }
     nextMoveAt = seconds + player.thinkSeconds();
   }
   result.isCleared = board->CurrentRound >= board->Hole->par();
   result.isWon = result.isCleared && board->MetChallenge();
   result.score = board->TotalScore();
+  result.playedScore = board->ScoreBase();
   for (const Value& layout : board->Hole->layout())
     result.leastScore += layout.record<HoleLayout>()->getBaseScore();
   result.seconds = seconds;

@@ -8,10 +8,12 @@
 
 struct HoleResult {
   bool isCleared = false;
-  bool isWon = false;  // cleared, and the challenge met
-  int score = 0;       // in all, with the points for cards that were left
-  int leastScore = 0;  // that clearing the hole can bring
+  bool isWon = false;   // cleared, and the challenge met
+  int score = 0;        // in all, with the points for cards that were left
+  int playedScore = 0;  // without them, as a score challenge counts
+  int leastScore = 0;   // that clearing the hole can bring
   int cardsDrawn = 0;
+  int giftsSpent = 0;  // free power-ups
   double seconds = 0;  // of play
 };
 

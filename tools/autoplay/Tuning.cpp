@@ -5,44 +5,29 @@
 #include <cstdio>
 #include <fstream>
 #include <limits>
-#include <stdexcept>
+#include <numeric>
 
 #include "game/hole/challenges/HoleChallenge.h"
 #include "game/hole/layouts/HoleLayouts.h"
 
 namespace {
 
-constexpr int SmallestPile = 12, LargestPile = 50;  // a larger one brings no points for cards that are left
-constexpr int DefaultPile = 30;
-constexpr int MoreThanEnough = 90;
-constexpr int HolesPerCourse = 18;
+constexpr int FirstLimitedHole = 3;                 // before it the draw pile never ends
+constexpr int SmallestPile = 10, LargestPile = 50;  // a larger one brings no points for cards that are left
+constexpr int StarStep = 500;
+constexpr double BelowSecondStar = 0.1, BelowThirdStar = 2.0 / 3;  // parts of the results
 
-// They teach something, and are to be cleared while one learns.
-constexpr int Lessons[] = {1, 2, 6, 8, 10, 14, 18, 22, 40, 41, 42, 44, 62};
+// They teach something, and are to be won while one learns.
+constexpr int Lessons[] = {14, 18, 22, 24, 38, 40, 41, 42, 44, 55, 62};
 
-// Of the plays that cleared the hole, the lowest first.
-std::vector<int> scoresOf(const Trial& trial) {
-  std::vector<int> scores;
-  for (const HoleResult& result : trial.results) {
-    if (result.isCleared) scores.push_back(result.score);
-  }
-  std::sort(scores.begin(), scores.end());
-  return scores;
-}
-
-// The score that this part of them reaches at most.
-int quantile(const std::vector<int>& sorted, double part) {
-  if (sorted.empty()) return 0;
-  return sorted[static_cast<std::size_t>(part * static_cast<double>(sorted.size() - 1))];
-}
-
-int rounded(double score, int step) {
-  return static_cast<int>(std::lround(score / step)) * step;
+int starScore(int score) {
+  return static_cast<int>(std::lround(1.0 * score / StarStep)) * StarStep;
 }
 
 // Well below any score with which the hole was, or can be, cleared.
 int lowestClear(const std::vector<Trial>& trials, int hole) {
   constexpr double Leeway = 0.9;
+  constexpr int Step = 100;
   int lowest = std::numeric_limits<int>::max();
   for (const Trial& trial : trials) {
     if (trial.hole != hole) continue;
@@ -51,99 +36,145 @@ int lowestClear(const std::vector<Trial>& trials, int hole) {
           std::min(lowest, result.isCleared ? std::min(result.score, result.leastScore) : result.leastScore);
     }
   }
-  return static_cast<int>(Leeway * lowest);
+  return static_cast<int>(Leeway * lowest) / Step * Step;
 }
 
-double rateOf(const Trial& trial, bool HoleResult::*outcome) {
-  return static_cast<double>(std::ranges::count_if(trial.results, outcome)) /
-         static_cast<double>(trial.results.size());
+int scoreOfClears(const Trial& trial, int HoleResult::*score, double part) {
+  std::vector<int> scores;
+  for (const HoleResult& result : trial.results) {
+    if (result.isCleared) scores.push_back(result.*score);
+  }
+  return quantile(scores, part);
 }
 
-double clearRate(const Trial& trial) {
-  return rateOf(trial, &HoleResult::isCleared);
+int secondStar(const Trial& trial) {
+  return starScore(scoreOfClears(trial, &HoleResult::score, BelowSecondStar));
 }
 
-double rateAbove(const Trial& trial, int score) {
-  const auto reached =
-      std::count_if(trial.results.begin(), trial.results.end(),
-                    [score](const HoleResult& result) { return result.isCleared && result.score >= score; });
-  return static_cast<double>(reached) / static_cast<double>(trial.results.size());
+bool asksForScore(const Json& hole) {
+  return hole.value("challenge", "") == HoleChallenge::SCORE;
 }
 
-const Trial& trialOf(const std::vector<Trial>& trials, int hole, std::size_t skill) {
-  const auto found = std::find_if(trials.begin(), trials.end(), [&](const Trial& trial) {
-    return trial.hole == hole && trial.skill == skill;
-  });
-  if (found == trials.end()) throw std::out_of_range("hole " + std::to_string(hole) + " was not played");
-  return *found;
+// The target is a part of the second star's score. It takes a third of the losses that the hole is meant to
+// have, the draw pile the rest.
+void fitScoreChallenge(Json& hole, const Trial& trial) {
+  constexpr int RoundedUpBy = 500;  // the game rounds the target up to thousands
+  const double missing = (1 - aimOf(trial.hole).winRate) / 3;
+  const int target = scoreOfClears(trial, &HoleResult::playedScore, missing) - RoundedUpBy;
+  if (target > 0) hole["challenge_param"] = 100 * target / hole["star_criteria"][1].get<int>();
 }
 
-// How many cards the players had to draw, the least first.
-std::vector<int> drawsOf(const Trial& trial) {
-  std::vector<int> draws;
-  for (const HoleResult& result : trial.results)
-    draws.push_back(result.isCleared ? result.cardsDrawn : MoreThanEnough);
-  std::sort(draws.begin(), draws.end());
-  return draws;
+// False: it can't be made easier.
+bool easeChallenge(Json& hole) {
+  constexpr int ShortestRun = 2;
+  const int param = hole.value("challenge_param", 0);
+  const int eased = param + (hole.value("challenge", "") == HoleChallenge::DRAWLIMIT ? 1 : -1);
+  if (param == 0 || eased < ShortestRun || asksForScore(hole)) return false;
+  hole["challenge_param"] = eased;
+  return true;
+}
+
+double logOdds(double rate) {
+  constexpr double Margin = 0.02;
+  rate = std::clamp(rate, Margin, 1 - Margin);
+  return std::log(rate / (1 - rate));
+}
+
+// Each further card multiplies the odds of a win by about the same, the less the more tableaus it serves.
+double cardsLacking(int hole, double winRate, std::size_t tableaus) {
+  constexpr double LogOddsOfACard = 0.3;
+  return (logOdds(aimOf(hole).winRate) - logOdds(winRate)) / LogOddsOfACard * std::sqrt(tableaus);
+}
+
+// A hole that names no size of its pile keeps the usual one.
+void adjust(Json& hole, const Trial& trial, double trust) {
+  constexpr double LeastShareOfClears = 0.7;
+  if (asksForScore(hole)) fitScoreChallenge(hole, trial);
+  const bool isChallengeHard =
+      trial.winRate() < std::min(LeastShareOfClears * trial.clearRate(), aimOf(trial.hole).winRate);
+  const bool isEased = isChallengeHard && easeChallenge(hole);
+  if (!hole.contains("draw_pile_count")) return;
+  const double winRate =
+      isEased ? std::midpoint(trial.winRate(), trial.clearRate()) : trial.winRate();  // a guess
+  const int size =
+      hole["draw_pile_count"].get<int>() +
+      static_cast<int>(std::lround(trust * cardsLacking(trial.hole, winRate, hole["layouts"].size())));
+  hole["draw_pile_count"] = std::clamp(size, SmallestPile, LargestPile);
 }
 
 }  // namespace
 
-double wantedClearRate(int hole) {
-  constexpr int LastEasyHole = 10;
-  constexpr double Easy = 0.92, Hard = 0.4, Breather = 0.12;
-  const double way = std::max(0.0, static_cast<double>(hole - LastEasyHole) / (LastHole - LastEasyHole));
-  const bool isLesson = std::find(std::begin(Lessons), std::end(Lessons), hole) != std::end(Lessons);
+Aim aimOf(int hole) {
+  constexpr int LastBeginnersHole = 10;
+  constexpr double Beginners = 0.93, Easy = 0.92, Hard = 0.5, Breather = 0.15;
+  if (hole <= LastBeginnersHole) return {Skill::Beginner, Beginners};
+  const double way = static_cast<double>(hole - LastBeginnersHole) / (LastHole - LastBeginnersHole);
+  const bool isLesson = std::ranges::count(Lessons, hole) > 0;
   const bool isFirstOrMiddle = hole % (HolesPerCourse / 2) == 1;
-  return std::min(Easy, Easy - way * (Easy - Hard) + (isLesson || isFirstOrMiddle ? Breather : 0));
+  return {Skill::Fair,
+          std::min(Easy, std::lerp(Easy, Hard, way) + (isLesson || isFirstOrMiddle ? Breather : 0))};
 }
 
-namespace {
-
-// The holes with a pile that can end, to be played by beginners.
-std::vector<Trial> beginnersTrials() {
+// Early rounds are short and bold. Later ones are long, and move a pile only part of the way, so that one
+// round's luck doesn't decide. Each has deals of its own, and none those of the table.
+void fitDifficulty(HoleRules& rules, const Practice& practice) {
+  constexpr struct { double plays, trust; } Rounds[] = {{0.25, 1}, {0.25, 1}, {0.5, 0.8}, {1, 0.6}};
   std::vector<Trial> trials;
   for (int hole = FirstLimitedHole; hole <= LastHole; ++hole)
-    trials.push_back({.hole = hole, .skill = Skill::Beginner});
+    trials.push_back({.hole = hole, .skill = aimOf(hole).skill});
+  Practice round = practice;
+  for (const auto [plays, trust] : Rounds) {
+    round.firstSeed += round.plays;
+    round.plays = static_cast<int>(std::ceil(plays * practice.plays));
+    playMany(trials, round, rules.document());
+    for (const Trial& trial : trials) adjust(rules.hole(trial.hole), trial, trust);
+  }
+  for (const Trial& trial : trials) {
+    const int size = rules.hole(trial.hole).value("draw_pile_count", DefaultPile);
+    if (size == SmallestPile || size == LargestPile)
+      std::printf("hole %d should have other layouts: its pile is at the limit of %d\n", trial.hole, size);
+  }
+}
+
+std::vector<Trial> playAllHoles(const HoleRules& rules, const Practice& practice) {
+  std::vector<Trial> trials;
+  for (int hole = 1; hole <= LastHole; ++hole) {
+    for (std::size_t skill = 0; skill < Skill::All.size(); ++skill)
+      trials.push_back({.hole = hole, .skill = skill});
+  }
+  playMany(trials, practice, rules.document());
   return trials;
 }
 
-// A hole that names no size keeps the usual one.
-void setDrawPile(HoleRules& rules, int hole, int size) {
-  if (!rules.hole(hole).contains("draw_pile_count")) return;
-  if (size < SmallestPile || size > LargestPile) {
-    std::printf("hole %d should have other layouts: they want %d cards to draw\n", hole, size);
+void fitStars(HoleRules& rules, std::vector<Trial>& trials, const Practice& practice) {
+  std::vector<Trial> again;
+  for (int hole = 1; hole <= LastHole; ++hole) {
+    const int first = lowestClear(trials, hole);
+    int second = secondStar(Trial::among(trials, hole, Skill::Fair));
+    int third = starScore(Trial::among(trials, hole, Skill::Good).winningScore(BelowThirdStar));
+    if (hole < FirstLimitedHole) {  // whoever follows the first lessons has all their stars
+      third = secondStar(Trial::among(trials, hole, Skill::Beginner)) - StarStep;
+      second = third - StarStep;
+    }
+    second = std::max(first + StarStep, second);
+    rules.hole(hole)["star_criteria"] = {first, second, std::max(second + StarStep, third)};
+    if (!asksForScore(rules.hole(hole))) continue;
+    fitScoreChallenge(rules.hole(hole), Trial::among(trials, hole, aimOf(hole).skill));
+    std::erase_if(trials, [hole](const Trial& trial) { return trial.hole == hole; });
+    for (std::size_t skill = 0; skill < Skill::All.size(); ++skill)
+      again.push_back({.hole = hole, .skill = skill});
   }
-  rules.hole(hole)["draw_pile_count"] = std::clamp(size, SmallestPile, LargestPile);
-}
-
-}  // namespace
-
-// How many cards a player has to draw hardly depends on how many there are. So each hole is played with more
-// than enough, and the draws tell what would have sufficed. A second round makes up for the rest.
-void fitDrawPiles(HoleRules& rules, const std::string& packageFolder, int plays) {
-  constexpr double RateOfACard = 0.035;  // what one more card to draw adds, about
-  HoleRules generous = rules;
-  std::vector<Trial> trials = beginnersTrials();
-  for (const Trial& trial : trials) generous.hole(trial.hole)["draw_pile_count"] = MoreThanEnough;
-  playMany(trials, plays, packageFolder, generous.document());
-  for (const Trial& trial : trials)
-    setDrawPile(rules, trial.hole, quantile(drawsOf(trial), wantedClearRate(trial.hole)));
-
-  playMany(trials, plays, packageFolder, rules.document());
-  for (const Trial& trial : trials) {
-    const double lacking = wantedClearRate(trial.hole) - clearRate(trial);
-    const int size = rules.hole(trial.hole).value("draw_pile_count", DefaultPile);
-    setDrawPile(rules, trial.hole, size + static_cast<int>(std::lround(lacking / RateOfACard)));
-  }
+  playMany(again, practice, rules.document());
+  trials.insert(trials.end(), again.begin(), again.end());
 }
 
 // One layout a hole, as many at a time as there are holes.
-void surveyLayouts(HoleRules rules, const std::string& packageFolder, int plays) {
-  constexpr int LastLayout = 999;
+void surveyLayouts(HoleRules rules, const Practice& practice) {
+  constexpr int LastLayout = 999, MoreThanEnough = 90;
   std::vector<int> layouts;
   for (int id = 0; id <= LastLayout; ++id) {
-    if (std::ifstream(packageFolder + "/data/" + HoleLayouts::generatePath(id))) layouts.push_back(id);
+    if (std::ifstream(practice.packageFolder + "/data/" + HoleLayouts::generatePath(id)))
+      layouts.push_back(id);
   }
   for (std::size_t next = 0; next < layouts.size();) {
     const std::size_t first = next;
@@ -152,107 +183,12 @@ void surveyLayouts(HoleRules rules, const std::string& packageFolder, int plays)
       rules.hole(hole) = {{"id", hole}, {"layouts", {layouts[next]}}, {"draw_pile_count", MoreThanEnough}};
       trials.push_back({.hole = hole, .skill = Skill::Beginner});
     }
-    playMany(trials, plays, packageFolder, rules.document());
+    playMany(trials, practice, rules.document());
     for (std::size_t i = 0; i < trials.size(); ++i) {
-      const auto draws = drawsOf(trials[i]);
+      std::vector<int> draws;
+      for (const HoleResult& result : trials[i].results)
+        draws.push_back(result.isCleared ? result.cardsDrawn : MoreThanEnough);
       std::printf("%d %d %d\n", layouts[first + i], quantile(draws, 0.5), quantile(draws, 0.9));
     }
   }
-}
-
-std::vector<Trial> playAllHoles(const HoleRules& rules, const std::string& packageFolder, int plays) {
-  std::vector<Trial> trials;
-  for (int hole = 1; hole <= LastHole; ++hole) {
-    for (std::size_t skill = 0; skill < Skill::All.size(); ++skill)
-      trials.push_back({.hole = hole, .skill = skill});
-  }
-  playMany(trials, plays, packageFolder, rules.document());
-  return trials;
-}
-
-void fitStars(HoleRules& rules, const std::vector<Trial>& trials) {
-  constexpr double BelowSecond = 1.0 / 4, BelowThird = 7.0 / 8;
-  constexpr int Step = 500, FirstStep = 100;
-  for (int hole = 1; hole <= LastHole; ++hole) {
-    const auto scores = scoresOf(trialOf(trials, hole, Skill::Fair));
-    const int first = lowestClear(trials, hole) / FirstStep * FirstStep;
-    const int second = std::max(first + Step, rounded(quantile(scores, BelowSecond), Step));
-    const int third = std::max(second + Step, rounded(quantile(scores, BelowThird), Step));
-    rules.hole(hole)["star_criteria"] = {first, second, third};
-  }
-}
-
-namespace {
-
-// False: it can't be made easier.
-bool easeChallenge(Json& hole) {
-  constexpr int ShortestRun = 2, PercentStep = 5;
-  const std::string type = hole.value("challenge", "");
-  const int param = hole.value("challenge_param", 0);
-  const int eased = param - (type == HoleChallenge::DRAWLIMIT ? -1
-                             : type == HoleChallenge::SCORE   ? PercentStep
-                                                              : 1);
-  if (param == 0 || eased < ShortestRun) return false;
-  hole["challenge_param"] = eased;
-  return true;
-}
-
-}  // namespace
-
-void easeChallenges(HoleRules& rules, std::vector<Trial>& trials, const std::string& packageFolder) {
-  constexpr double WantedShare = 0.8;
-  const int plays = static_cast<int>(trials.front().results.size());
-  for (;;) {
-    std::vector<Trial> again;
-    for (int hole = 1; hole <= LastHole; ++hole) {
-      const Trial& fair = trialOf(trials, hole, Skill::Fair);
-      const bool isHard = rateOf(fair, &HoleResult::isWon) < WantedShare * clearRate(fair);
-      if (!isHard || !easeChallenge(rules.hole(hole))) continue;
-      std::erase_if(trials, [hole](const Trial& trial) { return trial.hole == hole; });
-      for (std::size_t skill = 0; skill < Skill::All.size(); ++skill)
-        again.push_back({.hole = hole, .skill = skill});
-    }
-    if (again.empty()) return;
-    playMany(again, plays, packageFolder, rules.document());
-    trials.insert(trials.end(), again.begin(), again.end());
-  }
-}
-
-void writeTable(HoleRules& rules, const std::vector<Trial>& trials, const std::string& file) {
-  std::ofstream output(file);
-  output << "# How the holes play\n\n"
-            "Made by `autoplay tune`: a beginner, a fair and a good player (`tools/autoplay/Skill.h`) play "
-            "each hole "
-         << trials.front().results.size()
-         << "\ntimes, without power-ups. Cleared: of a hundred tries. Score: the middle one of those that "
-            "cleared the "
-            "hole.\nWon: cleared with the challenge met.\n\n"
-            "| Hole | Tableaus | Draw pile | Wanted | Cleared by beginner | fair | good | Score of beginner "
-            "| fair | good "
-            "| Stars at | | | Three stars: fair | good | Challenge | Won by beginner | fair | good |\n"
-            "|--:|--:|--:|--:|--:|--:|--:|--:|--:|--:|--:|--:|--:|--:|--:|:--|--:|--:|--:|\n";
-  const auto percent = [](double rate) { return std::to_string(std::lround(rate * 100)); };
-  for (int hole = 1; hole <= LastHole; ++hole) {
-    const Json& entry = rules.hole(hole);
-    const auto stars = entry.at("star_criteria").get<std::vector<int>>();
-    output << "| " << hole << " | " << entry.at("layouts").size() << " | "
-           << entry.value("draw_pile_count", DefaultPile) << " | " << percent(wantedClearRate(hole));
-    for (std::size_t skill = 0; skill < Skill::All.size(); ++skill) {
-      output << " | " << percent(clearRate(trialOf(trials, hole, skill)));
-    }
-    for (std::size_t skill = 0; skill < Skill::All.size(); ++skill) {
-      output << " | " << quantile(scoresOf(trialOf(trials, hole, skill)), 0.5);
-    }
-    for (const int score : stars) output << " | " << score;
-    for (const std::size_t skill : {Skill::Fair, Skill::Good}) {
-      output << " | " << percent(rateAbove(trialOf(trials, hole, skill), stars.back()));
-    }
-    output << " | " << entry.value("challenge", "clearTab");
-    if (entry.contains("challenge_param")) output << " " << entry.at("challenge_param");
-    for (std::size_t skill = 0; skill < Skill::All.size(); ++skill) {
-      output << " | " << percent(rateOf(trialOf(trials, hole, skill), &HoleResult::isWon));
-    }
-    output << " |\n";
-  }
-  if (!output.flush()) throw std::runtime_error("can't write " + file);
 }

@@ -1,11 +1,14 @@
 // Plays holes by itself, to find faults and to fit the rules.
 
 #include <cstdio>
+#include <cstdlib>
 #include <exception>
 #include <filesystem>
 #include <string>
+#include <thread>
 #include <vector>
 
+#include "autoplay/RatesTable.h"
 #include "autoplay/Soak.h"
 #include "autoplay/Tuning.h"
 #include "platform/core/DebugOutput.h"
@@ -15,12 +18,12 @@ namespace {
 constexpr const char* Usage =
     "autoplay soak [HOLES [SEED]]  plays on and on like a restless player; fails at the first fault\n"
     "autoplay tune [PLAYS]         fits draw piles, stars and challenges in data/hole_layouts.json by "
-    "playing each "
-    "hole\n"
-    "                              so many times (1000) with each skill, and writes data/hole_rates.md\n"
+    "playing\n"
+    "                              each hole so many times (400) with each skill; writes data/hole_rates.md\n"
     "autoplay rates [PLAYS]        only writes the table\n"
     "autoplay layouts [PLAYS]      prints for each layout how many cards a beginner draws: in half of the "
     "plays, in 9 of 10\n"
+    "  --jobs N                    processes at once; without it one for each processor\n"
     "  --package FOLDER            the built content; without it the one beside this program\n"
     "  --data FOLDER               the rules' folder; without it the project's\n";
 
@@ -28,6 +31,8 @@ struct Order {
   std::vector<std::string> words;
   std::string package;
   std::string data = DATA_FOLDER;
+  int jobs = static_cast<int>(std::thread::hardware_concurrency());
+  Practice practice(int usualPlays) const { return {package, number(1, usualPlays), jobs}; }
   int number(std::size_t index, int fallback) const {
     return index < words.size() ? std::stoi(words[index]) : fallback;
   }
@@ -43,13 +48,12 @@ int soak(const Order& order) {
 }
 
 int tune(const Order& order, bool changesRules) {
-  const int plays = order.number(1, 1000);
+  const Practice practice = order.practice(400);
   HoleRules rules(order.data + "/hole_layouts.json");
-  if (changesRules) fitDrawPiles(rules, order.package, plays);
-  auto trials = playAllHoles(rules, order.package, plays);
+  if (changesRules) fitDifficulty(rules, practice);
+  auto trials = playAllHoles(rules, practice);
   if (changesRules) {
-    fitStars(rules, trials);
-    easeChallenges(rules, trials, order.package);
+    fitStars(rules, trials, practice);
     rules.save();
   }
   writeTable(rules, trials, order.data + "/hole_rates.md");
@@ -61,7 +65,7 @@ int run(const Order& order) {
   if (command == "soak") return soak(order);
   if (command == "tune" || command == "rates") return tune(order, command == "tune");
   if (command == "layouts") {
-    surveyLayouts(HoleRules(order.data + "/hole_layouts.json"), order.package, order.number(1, 100));
+    surveyLayouts(HoleRules(order.data + "/hole_layouts.json"), order.practice(100));
     return 0;
   }
   std::fputs(Usage, stderr);
@@ -77,6 +81,8 @@ int main(int argc, char** argv) {
     const std::string word = argv[i];
     if (word == "--package" && i + 1 < argc) {
       order.package = argv[++i];
+    } else if (word == "--jobs" && i + 1 < argc) {
+      order.jobs = std::atoi(argv[++i]);
     } else if (word == "--data" && i + 1 < argc) {
       order.data = argv[++i];
     } else {

@@ -42,14 +42,20 @@ void lockHighest(Figure& figure, const sight::Cards& placed, int count, char loc
     figure.cards[cards[cards.size() - 1 - i]].lock = lock;
 }
 
-// Under free cards of which none is locked, and where its upper third shows.
+bool liesUnderLock(const Figure& figure, const sight::Cards& placed, const sight::Card& card) {
+  return std::ranges::any_of(card.covers, [&](int above) {
+    return figure.cards[above].lock || liesUnderLock(figure, placed, placed[above]);
+  });
+}
+
+// Right under a free card and under no locked one, where its upper third shows.
 void hideWedge(Figure& figure, const sight::Cards& placed) {
   constexpr double ThirdOfCard = 42;
   const Test isReachable = [&](const sight::Card& card) {
-    return !card.covers.empty() && std::all_of(card.covers.begin(), card.covers.end(), [&](int above) {
-      return placed[above].covers.empty() && !figure.cards[above].lock &&
-             placed[above].y - card.y >= ThirdOfCard;
-    });
+    return std::ranges::any_of(card.covers, [&](int above) { return isFree(placed[above]); }) &&
+           std::ranges::all_of(card.covers,
+                               [&](int above) { return placed[above].y - card.y >= ThirdOfCard; }) &&
+           !liesUnderLock(figure, placed, card);
   };
   auto cards = plainCards(figure, placed, isReachable);
   if (cards.empty()) cards = plainCards(figure, placed, isFree);
