@@ -18,11 +18,9 @@
 #include "game/screens/panels/GetMoreLivesDialog.h"
 #include "game/screens/panels/HoleScoreScreen.h"
 #include "game/screens/title/TitleScreen.h"
-#include "platform/core/DebugOutput.h"
 #include "platform/core/Platform.h"
 #include "platform/core/Timer.h"
 #include "platform/services/Application.h"
-#include "renderer/elements/VortStage.h"
 
 namespace {
 
@@ -33,17 +31,19 @@ bool isOver(const GameBoard& board) {
 }  // namespace
 
 Soak::Soak(const std::string& packageFolder, std::uint64_t seed)
-    : _session(
-          {.packageFolder = packageFolder, .random = std::make_shared<SeededRandom>(seed), .drawn = false}),
+    : _session({.packageFolder = packageFolder,
+                .random = std::make_shared<SeededRandom>(seed),
+                .drawn = false,
+                .hurries = true}),
       _random(seed) {
-  captureDebugOutput([this](std::string_view text) { hear(text); });
+  _session.onLogLine = [this](std::string_view text) { hear(text); };
   _session.startNormally();
   constexpr double TimeToTitle = 10;
   passSeconds(TimeToTitle);
 }
 
 Soak::~Soak() {
-  captureDebugOutput([](std::string_view) {});
+  _session.onLogLine = nullptr;
 }
 
 void Soak::play(int holes) {
@@ -107,7 +107,7 @@ void Soak::move() {
   if (!card) return tapAnyButton();
   const auto place = card == board->DrawButton ? card->localToGlobal({}) : findOpenPlace(*board, *card);
   if (place) {
-    tap(*place);
+    _session.tap(*place);
   } else {
     board->cardClicked(card);
   }
@@ -153,18 +153,11 @@ bool Soak::disturb() {
 
 void Soak::tapAnyButton() {
   const auto places = findButtons();
-  if (!places.empty()) tap(places[static_cast<std::size_t>(anyBelow(static_cast<int>(places.size())))]);
+  if (!places.empty())
+    _session.tap(places[static_cast<std::size_t>(anyBelow(static_cast<int>(places.size())))]);
 }
 
-void Soak::tap(Point place) {
-  KestrinTarvo::GameStage->visible = true;
-  _session.tap(place);
-}
-
-// Most frames go undrawn: drawing takes the longest.
 void Soak::step() {
-  constexpr int DrawnEvery = 10;
-  KestrinTarvo::GameStage->visible = ++_frame % DrawnEvery == 0;
   _session.passFrames(1);
   if (!_fault.empty()) fail(_fault);
 }

@@ -29,12 +29,9 @@ class Soak {
  private:
   void playHole();
   void enterHole();
-  void leaveHole();
   void move();
   bool disturb();
-  void pauseFor(double seconds);
   void tapAnyButton();
-  void tap(Point place);
   void step();
   void passSeconds(double seconds);
   void checkLeftovers();
@@ -55,5 +52,5 @@ class Soak {
   std::deque<std::string> _log;  // the last lines
   std::string _fault;
   std::weak_ptr<GameBoard> _lastBoard;
-  int _frame = 0, _cleared = 0, _disturbances = 0;
+  int _cleared = 0, _disturbances = 0;
 };

@@ -1,6 +1,7 @@
 #include "drive/Script.h"
 
 #include <algorithm>
+#include <iostream>
 #include <stdexcept>
 
 #include "drive/Feature.h"
@@ -57,6 +58,11 @@ Session& Script::session() {
 Session::Options& Script::options() {
   if (_session) throw std::runtime_error("the game has started already");
   return _options;
+}
+
+void Script::failAtEnd(const std::string& fault) {
+  std::cerr << "drive: " << fault << '\n';
+  _hasFailed = true;
 }
 
 void Script::restart(bool inGoodOrder) {

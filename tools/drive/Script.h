@@ -21,6 +21,8 @@ class Script {
   bool isStarted() const { return _session != nullptr; }
   Session::Options& options();  // throws once the game has started
   std::ostream& answers() { return _answers; }
+  void failAtEnd(const std::string& fault);  // tells it now, and goes on
+  bool hasFailed() const { return _hasFailed; }
 
   // A restart needs a new process, since the game's state is static. The commands that said so are given to
   // that process again, before its game starts.
@@ -35,4 +37,5 @@ class Script {
   std::unique_ptr<Session> _session;
   std::vector<std::string> _lasting;
   bool _wantsRestart = false;
+  bool _hasFailed = false;
 };

@@ -8,6 +8,7 @@
 #include <map>
 #include <stdexcept>
 
+#include "drive/TextFaults.h"
 #include "framework/AppBase.h"
 #include "game/app/KestrinTarvoMobile.h"
 #include "game/core/settings/GameSettings.h"
@@ -21,6 +22,7 @@
 #include "platform/core/DebugOutput.h"
 #include "platform/core/Random.h"
 #include "platform/display/Display.h"
+#include "platform/display/TextWatcher.h"
 #include "renderer/elements/VortStage.h"
 
 namespace {
@@ -58,10 +60,14 @@ std::string Session::makeUserFolder() {
   return name;
 }
 
-Session::Session(const Options& options) : _entersUnasked(options.entersUnasked) {
+Session::Session(const Options& options) : _hurries(options.hurries), _entersUnasked(options.entersUnasked) {
   captureDebugOutput([this, showsLog = options.showsLog](std::string_view line) {
-    if (line.starts_with(MissingArt)) _missingArt.emplace_back(line);
+    if (line.starts_with(MissingArt)) _drawingFaults.emplace(line);
+    if (onLogLine) onLogLine(line);
     if (showsLog) std::cerr << line << '\n';
+  });
+  watchDrawnTexts([this](const TextField& field) {
+    if (std::string fault = faultInBox(field); !fault.empty()) _drawingFaults.insert(std::move(fault));
   });
   HostOptions host{.title = "drive",
                    .width = options.width,
@@ -84,6 +90,7 @@ Session::Session(const Options& options) : _entersUnasked(options.entersUnasked)
 Session::~Session() {
   KestrinTarvo::Singleton->leave();
   _host.reset();
+  watchDrawnTexts(nullptr);
   captureDebugOutput([](std::string_view) {});
   if (!_ownFolder.empty()) std::filesystem::remove_all(_ownFolder);
 }
@@ -92,7 +99,7 @@ void Session::passLoading() {
   constexpr int MostFrames = 8000;  // a silent server takes its time-outs
   for (int frame = 0; !game()->isLoaded(); ++frame) {
     if (frame == MostFrames) throw std::runtime_error("the game did not finish loading");
-    _host->step();
+    step();
   }
 }
 
@@ -115,9 +122,21 @@ void Session::startHole(int id, const std::vector<std::string>& layoutFiles) {
   HoleStart::startGame(hole);
 }
 
+void Session::step() {
+  constexpr int DrawnInAHurry = 15;  // one frame in so many
+  if (_hurries && ++_frame % DrawnInAHurry != 0) return _host->stepUnseen();
+  _host->step();
+}
+
+void Session::passDrawnFrames(int count) {
+  const bool hurried = std::exchange(_hurries, false);
+  passFrames(count);
+  _hurries = hurried;
+}
+
 void Session::passFrames(int count) {
   if (_entersUnasked) startNormally();
-  for (int i = 0; i < count; ++i) _host->step();
+  for (int i = 0; i < count; ++i) step();
 }
 
 void Session::passSeconds(double seconds) {
@@ -137,7 +156,7 @@ void Session::drag(Point from, Point to, double seconds, double restSeconds) {
   for (int frame = 1; frame <= frames; ++frame) {
     const double part = static_cast<double>(frame) / frames;
     display.pointerMove(from.x + (to.x - from.x) * part, from.y + (to.y - from.y) * part);
-    _host->step();
+    step();
   }
   passSeconds(restSeconds);
   display.pointerUp(to.x, to.y);

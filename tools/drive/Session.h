@@ -2,7 +2,10 @@
 
 #include <functional>
 #include <memory>
+#include <set>
 #include <string>
+#include <string_view>
+#include <utility>
 #include <vector>
 
 #include "platform/core/Geometry.h"
@@ -27,7 +30,8 @@ class Session {
     std::string userFolder;  // none: a fresh one, gone with the session
     std::shared_ptr<Random> random;
     std::string language = "en-US";
-    bool drawn = true;  // else the GPU only records: faster, and pictures are black
+    bool drawn = true;     // else the GPU only records: faster, and pictures are black
+    bool hurries = false;  // most frames go undrawn, for drawing takes the longest
     bool showsLog = false;
     bool entersUnasked = false;  // takes a player's way as soon as time passes
     double wallClockMs = SteppedClock().wallClockMs();
@@ -46,6 +50,7 @@ class Session {
 
   void passFrames(int count);
   void passSeconds(double seconds);
+  void passDrawnFrames(int count);  // in a hurry, too
 
   // Points in display pixels. A tap is a press and a release between two frames.
   void tap(Point px);
@@ -53,18 +58,23 @@ class Session {
   void pressKey(const std::string& name);  // "back", "enter", or a single letter
 
   std::shared_ptr<Bitmap> picture() { return _host->picture(); }
-  const std::vector<std::string>& missingArt() const { return _missingArt; }  // as it was logged
+  // What was drawn amiss since the last call: art that is missing, texts that are cut off or unfilled.
+  std::set<std::string> takeDrawingFaults() { return std::exchange(_drawingFaults, {}); }
+  std::function<void(std::string_view)> onLogLine;
 
   StepHost& host() { return *_host; }
   static std::shared_ptr<GameBoard> board();
 
  private:
   void passLoading();
+  void step();
 
   std::string _ownFolder;  // to be removed
   std::unique_ptr<FolderLock> _lock;
   std::unique_ptr<StepHost> _host;
-  std::vector<std::string> _missingArt;
+  std::set<std::string> _drawingFaults;
+  bool _hurries = false;
+  int _frame = 0;
   bool _entersUnasked = false;
   bool _hasEntered = false;
 };

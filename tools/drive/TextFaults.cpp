@@ -31,16 +31,19 @@ bool holdsToken(const std::string& text) {
   return false;
 }
 
+std::string faultLine(const TextField& field, const std::string& fault) {
+  return "\"" + field.text() + "\" " + fault;
+}
+
 // toDisplay: from the field's coordinates.
 std::string faultOf(const TextField& field, const Matrix& toDisplay, bool mayCrossEdge = false) {
   if (field.input()) return "";
-  if (isBareKey(field.text())) return "is a bare key";
-  if (holdsToken(field.text())) return "holds a token";
-  if (field.maxScrollH() > EdgeSlack || field.maxScrollV() > 1) return "is cut off by its box";
+  if (std::string fault = faultInBox(field); !fault.empty()) return fault;
 
   const double size =
       field.textFormat(0).size.value_or(12) * std::hypot(toDisplay.c, toDisplay.d) / AppBase::PixelsPerUnit;
-  if (size < SmallestReadable) return "is only " + std::to_string(std::lround(size)) + " units high";
+  if (size < SmallestReadable)
+    return faultLine(field, "is only " + std::to_string(std::lround(size)) + " units high");
 
   if (mayCrossEdge) return "";
   Rect letters;
@@ -48,7 +51,7 @@ std::string faultOf(const TextField& field, const Matrix& toDisplay, bool mayCro
   const Rect seen = toDisplay.bounds(letters);
   const double slack = EdgeSlack * AppBase::PixelsPerUnit, width = Platform::the().display->width();
   const auto crosses = [&](double edge) { return seen.x < edge - slack && seen.right() > edge + slack; };
-  return crosses(0) || crosses(width) ? "is cut off by the screen's edge" : "";
+  return crosses(0) || crosses(width) ? faultLine(field, "is cut off by the screen's edge") : "";
 }
 
 // The slots of the store run on beyond the screen.
@@ -58,6 +61,14 @@ bool isOnDrum(const Sight& sight, const Sight::Piece& piece) {
 }
 
 }  // namespace
+
+std::string faultInBox(const TextField& field) {
+  if (field.input()) return "";
+  if (isBareKey(field.text())) return faultLine(field, "is a bare key");
+  if (holdsToken(field.text())) return faultLine(field, "holds a token");
+  const bool isCut = field.maxScrollH() > EdgeSlack || field.maxScrollV() > 1;
+  return isCut ? faultLine(field, "is cut off by its box") : "";
+}
 
 std::vector<std::string> findTextFaults(const Sight& sight) {
   std::vector<std::string> faults;
@@ -70,7 +81,7 @@ std::vector<std::string> findTextFaults(const Sight& sight) {
     } else if (const auto* field = dynamic_cast<const TextField*>(piece.node.get())) {
       fault = faultOf(*field, field->globalTransform());
     }
-    if (!fault.empty()) faults.push_back("\"" + piece.text + "\" " + fault);
+    if (!fault.empty()) faults.push_back(fault);
   }
   return faults;
 }

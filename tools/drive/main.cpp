@@ -13,8 +13,10 @@
 namespace {
 
 constexpr const char* Usage =
-    "drive [--blind] [--log] [--user FOLDER] [--package FOLDER] [SCRIPT]\n"
+    "drive [--blind] [--hurry] [--log] [--first COMMAND]... [--user FOLDER] [--package FOLDER] [SCRIPT]\n"
     "  --blind    the GPU only records: faster, without pictures of the scene\n"
+    "  --hurry    most frames go undrawn; only `view` is sure of its picture\n"
+    "  --first    a command before the script, and after each restart\n"
     "  --log      the game's log on standard error\n"
     "  --user     the player's files; without it a new player every time\n"
     "  --package  the built content; without it the one beside this program\n\n";
@@ -22,8 +24,10 @@ constexpr const char* Usage =
 struct Run {
   Session::Options options;
   std::string script;
+  std::vector<std::string> firstCommands;
   // What a process that restarts the game hands to the next one.
   bool ownsUserFolder = false;
+  bool hasFailed = false;
   int linesDone = 0;
   std::vector<std::string> lastingCommands;
 };
@@ -34,6 +38,12 @@ bool readArguments(const std::vector<std::string>& words, Run& run) {
     const bool hasValue = i + 1 < words.size();
     if (word == "--blind") {
       run.options.drawn = false;
+    } else if (word == "--hurry") {
+      run.options.hurries = true;
+    } else if (word == "--has-failed") {
+      run.hasFailed = true;
+    } else if (word == "--first" && hasValue) {
+      run.firstCommands.push_back(words[++i]);
     } else if (word == "--log") {
       run.options.showsLog = true;
     } else if ((word == "--user" || word == "--own-user") && hasValue) {
@@ -64,6 +74,9 @@ bool readArguments(const std::vector<std::string>& words, Run& run) {
                                     "--restarted-at",
                                     std::to_string(run.linesDone)};
   if (!run.options.drawn) words.push_back("--blind");
+  if (run.options.hurries) words.push_back("--hurry");
+  if (run.hasFailed || script.hasFailed()) words.push_back("--has-failed");
+  for (const std::string& command : run.firstCommands) words.insert(words.end(), {"--first", command});
   if (run.options.showsLog) words.push_back("--log");
   for (const std::string& command : script.lastingCommands())
     words.insert(words.end(), {"--repeat", command});
@@ -80,6 +93,7 @@ bool runLines(Run& run, std::istream& lines) {
   Script script(run.options, std::cout);
   std::string line;
   try {
+    for (const std::string& command : run.firstCommands) script.execute(command);
     for (const std::string& command : run.lastingCommands) script.execute(command);
     while (std::getline(lines, line)) {
       ++run.linesDone;
@@ -90,7 +104,7 @@ bool runLines(Run& run, std::istream& lines) {
     std::fprintf(stderr, "drive: line %d: %s: %s\n", run.linesDone, line.c_str(), error.what());
     return false;
   }
-  return true;
+  return !run.hasFailed && !script.hasFailed();
 }
 
 }  // namespace

@@ -16,6 +16,7 @@
 #include "platform/display/TextMarkup.h"
 #include "platform/display/TextShaper.h"
 #include "platform/display/TextUnits.h"
+#include "platform/display/TextWatcher.h"
 
 namespace {
 
@@ -416,7 +417,16 @@ void TextField::moveCaretByLines(int lines) {
 
 // Drawing
 
+namespace {
+std::function<void(const TextField&)> drawnTextWatcher;
+}
+
+void watchDrawnTexts(std::function<void(const TextField&)> watcher) {
+  drawnTextWatcher = std::move(watcher);
+}
+
 void TextField::drawContent(Canvas& canvas) {
+  if (drawnTextWatcher) drawnTextWatcher(*this);
   cairo_t* context = canvas.context();
   cairo_save(context);
   const State& s = *_state;

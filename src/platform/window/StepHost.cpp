@@ -45,6 +45,15 @@ void StepHost::step(double ms) {
   static_cast<void>(frame());  // `picture` makes up for one that is left out
 }
 
+void StepHost::stepUnseen() {
+  _clock->advance(FrameMs);
+  deliver();
+  Display& display = *Platform::the().display;
+  display.isUnseenStep = true;
+  display.frame();
+  display.isUnseenStep = false;
+}
+
 std::shared_ptr<Bitmap> StepHost::picture() {
   if (compositor()) return compositor()->picture();
   const Display& display = *Platform::the().display;

@@ -15,6 +15,8 @@ class StepHost : public Host {
 
   // Lets time pass, delivers what came due, runs one frame.
   void step(double ms = FrameMs);
+  // The same with nothing drawn, as for a frame that only makes up for lost time.
+  void stepUnseen();
   // The composed screen of the last frame. A recorded GPU picture is black.
   std::shared_ptr<Bitmap> picture();
 

@@ -81,12 +81,33 @@ void waitForState(Script& script, const Line& line) {
   }
 }
 
-void expectClean(Script& script, const Line&) {
-  std::vector<std::string> faults = script.session().missingArt();
-  for (const std::string& fault : findTextFaults(Sight())) faults.push_back(fault);
+// A line for each, or nothing.
+std::string blemishes(Session& session) {
+  std::set<std::string> faults = session.takeDrawingFaults();
+  for (const std::string& fault : findTextFaults(Sight())) faults.insert(fault);
   std::string all;
   for (const std::string& fault : faults) all += "\n  " + fault;
-  if (!faults.empty()) throw std::runtime_error(all);
+  return all;
+}
+
+void expectClean(Script& script, const Line&) {
+  const std::string faults = blemishes(script.session());
+  if (!faults.empty()) throw std::runtime_error(faults);
+}
+
+std::string viewsFolder;
+
+void setViewsFolder(Script&, const Line& line) {
+  viewsFolder = line.text();
+}
+
+void viewScreen(Script& script, const Line& line) {
+  constexpr int FramesToSharpen = 5;
+  Session& session = script.session();
+  session.passDrawnFrames(FramesToSharpen);
+  if (!viewsFolder.empty()) writePng(*session.picture(), viewsFolder + "/" + line.word(0) + ".png");
+  const std::string faults = blemishes(session);
+  if (!faults.empty()) script.failAtEnd(line.word(0) + ":" + faults);
 }
 
 void expectText(Script& script, const Line& line) {
@@ -121,10 +142,12 @@ const bool hasLooking = Feature::add(
          {"state", "[PATH]", "one line of JSON", &printState},
          {"tree", "", "scene and overlay with names and texts, as one line of JSON", &printTree},
          {"expect", "PATH VALUE", "also: < N, > N, contains V, lacks V, absent; PATH.length", &expectState},
-         {"expect clean", "", "no text in sight is cut off, tiny or a bare key; no art was missed",
-          &expectClean},
+         {"expect clean", "", "no text is cut off, tiny or a bare key; no art was missed", &expectClean},
          {"expect text", "KEY", "that text is in sight", &expectText},
          {"wait", "PATH VALUE [SECONDS]", "until `expect` would pass; 30 s at most", &waitForState},
+         {"view", "NAME", "a stop of the tour: like `expect clean`, but the script fails only at its end",
+          &viewScreen},
+         {"views", "FOLDER", "every `view` leaves its picture there", &setViewsFolder},
          {"shot", "FILE.png", "a picture of the screen", &takeShot},
      }});
 
