@@ -1,0 +1,120 @@
+#include "game/screens/daily/RewardScreen.h"
+
+#include <utility>
+
+#include "game/core/locale/LocalizedStrings.h"
+#include "game/core/player/PlayerItems.h"
+#include "game/core/player/PremiumItems.h"
+#include "game/kit/ui/ArtText.h"
+#include "game/kit/ui/Button.h"
+#include "game/kit/ui/RewardAnimation.h"
+#include "game/screens/daily/PrizeArt.h"
+#include "platform/core/Platform.h"
+#include "platform/display/Clip.h"
+#include "platform/display/SymbolLibrary.h"
+#include "renderer/VortUtils.h"
+#include "renderer/elements/VortImage.h"
+#include "renderer/texture/VortTextureAtlas.h"
+
+namespace {
+
+std::weak_ptr<RewardScreen> openRewardScreen;
+
+std::string prizeLine(const messages::Prize& prize) {
+  const bool isOne = prize.quantity() == 1;
+  const char* const lives = isOne ? "DAILY_EARN_LIFE" : "DAILY_EARN_LIVES";
+  const char* const items = isOne ? "DAILY_EARN_POWERUP" : "DAILY_EARN_POWERUPS";
+  return LocalizedStrings::fill(
+      L[prize.type() == messages::Prize::LIVES ? lives : items],
+      {{"%powerup%", PremiumItems::getName(prize.item_id())}, {"%num%", std::to_string(prize.quantity())}});
+}
+
+}  // namespace
+
+RewardScreen::RewardScreen(std::string title, messages::Prize prize, Callback<> onClaimPrize,
+                           std::string rewardText)
+    : DialogBase(true, false),
+      _title(std::move(title)),
+      _prize(std::move(prize)),
+      _onClaimPrize(std::move(onClaimPrize)),
+      _rewardText(std::move(rewardText)) {}
+
+std::shared_ptr<RewardScreen> RewardScreen::instance() {
+  return openRewardScreen.lock();
+}
+
+void RewardScreen::initDialog() {
+  openRewardScreen = self(this);
+  addBoard();
+  addClaimButton();
+}
+
+void RewardScreen::addBoard() {
+  const auto art = Platform::the().symbols->create("link_dailyMode_rewardDialog");
+  writeArtText(*art, "inst_title", LocalizedStrings::toUpperCase(_title));
+  writeArtText(*art, "inst_rewardText", _rewardText.empty() ? prizeLine(_prize) : _rewardText);
+  PrizeArt::writeDay(*art, PlayerItems::DailyRewardConsecutiveTally);
+  PrizeArt::show(*art->findAs<Clip>("inst_reward"), _prize);
+  _dialogContent = addChild(make<VortImage>(VortUtils::displayObjectToTexture(art)));
+}
+
+void RewardScreen::addClaimButton() {
+  constexpr Point At{60, 254};
+  constexpr double Turn = -2, Scale = 1.2;
+  _closeButton =
+      addChild(make<Button>(ButtonStyle::OrangeBig, L["CLAIM_PRIZE"], bind(&RewardScreen::onClickClose)));
+  _closeButton->name = "claim";
+  _closeButton->setX(At.x);
+  _closeButton->setY(At.y);
+  _closeButton->setRotation(Turn);
+  _closeButton->setScaleX(Scale);
+  _closeButton->setScaleY(Scale);
+}
+
+void RewardScreen::show(const Callback<>& onShow) {
+  constexpr Point At{480, 360};
+  constexpr double FromY = -300, Seconds = 0.5;
+  if (_showing || _closing) return;
+  DialogBase::show();
+  setX(At.x);
+  const auto landed = [dialog = self(this), onShow] {
+    dialog->shine();
+    onShow();
+  };
+  _showEaser = GenericEaser::ease(self(this), Seconds, GenericEaser::BOUNCE, landed)
+                   ->addProp("y", FromY, At.y)
+                   ->outliveHole();
+}
+
+void RewardScreen::shine() {
+  constexpr double X = 50, Scale = 1.4;
+  _animation = addChildAt(make<RewardAnimation>(), 0);
+  _animation->interactive = false;
+  _animation->setX(X);
+  _animation->setScaleX(Scale);
+  _animation->setScaleY(Scale);
+  _animation->start();
+}
+
+void RewardScreen::onClickClose(Event&) {
+  if (!_closing) close();
+}
+
+void RewardScreen::close(const Callback<>&) {
+  constexpr double ToY = -500, Seconds = 0.2;
+  if (_closing) return;
+  DialogBase::close();
+  if (onStage()) {
+    GenericEaser::ease(self(this), Seconds, GenericEaser::ACCEL, bind(&RewardScreen::cleanup))
+        ->addProp("y", y(), ToY)
+        ->outliveHole();
+  }
+  std::exchange(_onClaimPrize, nullptr)();
+  if (instance().get() == this) openRewardScreen.reset();
+}
+
+void RewardScreen::cleanup() {
+  if (const auto animation = std::exchange(_animation, nullptr)) animation->stop();
+  if (const auto content = std::exchange(_dialogContent, nullptr)) content->texture()->Atlas.dispose();
+  DialogBase::cleanup();
+}
