@@ -18,6 +18,7 @@
 #include "game/screens/panels/GetMoreLivesDialog.h"
 #include "game/screens/panels/HoleScoreScreen.h"
 #include "game/screens/title/TitleScreen.h"
+#include "platform/core/DebugOutput.h"
 #include "platform/core/Platform.h"
 #include "platform/core/Timer.h"
 #include "platform/services/Application.h"
@@ -36,14 +37,9 @@ Soak::Soak(const std::string& packageFolder, std::uint64_t seed)
                 .drawn = false,
                 .hurries = true}),
       _random(seed) {
-  _session.onLogLine = [this](std::string_view text) { hear(text); };
   _session.startNormally();
   constexpr double TimeToTitle = 10;
   passSeconds(TimeToTitle);
-}
-
-Soak::~Soak() {
-  _session.onLogLine = nullptr;
 }
 
 void Soak::play(int holes) {
@@ -121,7 +117,7 @@ bool Soak::disturb() {
   const auto board = Session::board();
   Application& application = *Platform::the().application;
   const int kind = anyBelow(6);
-  hear("soak: disturbance " + std::to_string(kind));
+  debugOutput("soak: disturbance " + std::to_string(kind));
   switch (kind) {
     case 0:
       _session.pressKey("back");
@@ -159,27 +155,15 @@ void Soak::tapAnyButton() {
 
 void Soak::step() {
   _session.passFrames(1);
-  if (!_fault.empty()) fail(_fault);
+  if (!_session.caughtException().empty()) fail(_session.caughtException());
 }
 
 void Soak::passSeconds(double seconds) {
   for (int i = static_cast<int>(std::lround(seconds * 60)); i > 0; --i) step();
 }
 
-// An exception that somebody caught is a fault all the same. Other errors in the log are of the missing
-// server.
-void Soak::hear(std::string_view line) {
-  constexpr std::size_t LinesKept = 30;
-  _log.emplace_back(line);
-  if (_log.size() > LinesKept) _log.pop_front();
-  const bool isException = line.starts_with("Uncaught error") || line.find("\nCaused by: ") != line.npos;
-  if (isException && _fault.empty()) _fault = line;
-}
-
 void Soak::fail(const std::string& what) const {
-  std::string text = what + "\nThe log's last lines:";
-  for (const std::string& line : _log) text += "\n  " + line;
-  throw std::runtime_error(text);
+  throw std::runtime_error(what + "\n" + _session.lastLogLines());
 }
 
 Soak::Leftovers Soak::count() {

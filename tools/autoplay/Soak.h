@@ -1,10 +1,8 @@
 #pragma once
 
 #include <cstdint>
-#include <deque>
 #include <memory>
 #include <string>
-#include <string_view>
 
 #include "autoplay/Player.h"
 #include "drive/Session.h"
@@ -18,7 +16,6 @@
 class Soak {
  public:
   Soak(const std::string& packageFolder, std::uint64_t seed);
-  ~Soak();
 
   // Throws std::runtime_error that tells the first fault and what came before it.
   void play(int holes);
@@ -35,7 +32,6 @@ class Soak {
   void step();
   void passSeconds(double seconds);
   void checkLeftovers();
-  void hear(std::string_view line);
   [[noreturn]] void fail(const std::string& what) const;
 
   bool happens(double chance) { return _random.next() < chance; }
@@ -49,8 +45,6 @@ class Soak {
   Session _session;
   SeededRandom _random;
   std::unique_ptr<Player> _player;
-  std::deque<std::string> _log;  // the last lines
-  std::string _fault;
   std::weak_ptr<GameBoard> _lastBoard;
   int _cleared = 0, _disturbances = 0;
 };

@@ -8,6 +8,7 @@
 #include <thread>
 #include <vector>
 
+#include "autoplay/Monkey.h"
 #include "autoplay/RatesTable.h"
 #include "autoplay/Soak.h"
 #include "autoplay/Tuning.h"
@@ -17,6 +18,7 @@ namespace {
 
 constexpr const char* Usage =
     "autoplay soak [HOLES [SEED]]  plays on and on like a restless player; fails at the first fault\n"
+    "autoplay monkey [FRAMES [SEED]]  shakes the whole game; a fault is printed as a script for `drive`\n"
     "autoplay tune [PLAYS]         fits draw piles, stars and challenges in data/hole_layouts.json by "
     "playing\n"
     "                              each hole so many times (400) with each skill; writes data/hole_rates.md\n"
@@ -47,6 +49,22 @@ int soak(const Order& order) {
   return 0;
 }
 
+int monkey(const Order& order) {
+  const int frames = order.number(1, 100000), seed = order.number(2, 1);
+  Monkey monkey(order.package, static_cast<std::uint64_t>(seed));
+  try {
+    monkey.run(frames);
+  } catch (const std::exception& error) {
+    std::printf("# The monkey of seed %d, for `drive --blind --hurry`.\n%s", seed, monkey.script().c_str());
+    std::fprintf(stderr, "%s\nmonkey, seed %d: %s\n", monkey.lastLogLines().c_str(), seed, error.what());
+    return 1;
+  }
+  std::printf("no fault; it met");
+  for (const auto& [name, count] : monkey.met()) std::printf(" %s %d", name.c_str(), count);
+  std::printf("\n");
+  return 0;
+}
+
 int tune(const Order& order, bool changesRules) {
   const Practice practice = order.practice(400);
   HoleRules rules(order.data + "/hole_layouts.json");
@@ -63,6 +81,7 @@ int tune(const Order& order, bool changesRules) {
 int run(const Order& order) {
   const std::string command = order.words.empty() ? "" : order.words[0];
   if (command == "soak") return soak(order);
+  if (command == "monkey") return monkey(order);
   if (command == "tune" || command == "rates") return tune(order, command == "tune");
   if (command == "layouts") {
     surveyLayouts(HoleRules(order.data + "/hole_layouts.json"), order.practice(100));

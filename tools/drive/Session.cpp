@@ -62,8 +62,7 @@ std::string Session::makeUserFolder() {
 
 Session::Session(const Options& options) : _hurries(options.hurries), _entersUnasked(options.entersUnasked) {
   captureDebugOutput([this, showsLog = options.showsLog](std::string_view line) {
-    if (line.starts_with(MissingArt)) _drawingFaults.emplace(line);
-    if (onLogLine) onLogLine(line);
+    hear(line);
     if (showsLog) std::cerr << line << '\n';
   });
   watchDrawnTexts([this](const TextField& field) {
@@ -95,6 +94,22 @@ Session::~Session() {
   if (!_ownFolder.empty()) std::filesystem::remove_all(_ownFolder);
 }
 
+void Session::hear(std::string_view logLine) {
+  constexpr std::size_t LinesKept = 30;
+  _log.emplace_back(logLine);
+  if (_log.size() > LinesKept) _log.pop_front();
+  if (logLine.starts_with(MissingArt)) _drawingFaults.emplace(logLine);
+  const bool isException =
+      logLine.starts_with("Uncaught error") || logLine.find("\nCaused by: ") != logLine.npos;
+  if (isException && _caughtException.empty()) _caughtException = logLine;
+}
+
+std::string Session::lastLogLines() const {
+  std::string text = "The log's last lines:";
+  for (const std::string& line : _log) text += "\n  " + line;
+  return text;
+}
+
 void Session::passLoading() {
   constexpr int MostFrames = 8000;  // a silent server takes its time-outs
   for (int frame = 0; !game()->isLoaded(); ++frame) {
@@ -124,7 +139,8 @@ void Session::startHole(int id, const std::vector<std::string>& layoutFiles) {
 
 void Session::step() {
   constexpr int DrawnInAHurry = 15;  // one frame in so many
-  if (_hurries && ++_frame % DrawnInAHurry != 0) return _host->stepUnseen();
+  ++_frame;
+  if (_hurries && _frame % DrawnInAHurry != 0) return _host->stepUnseen();
   _host->step();
 }
 

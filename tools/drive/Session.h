@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <functional>
 #include <memory>
 #include <set>
@@ -60,19 +61,25 @@ class Session {
   std::shared_ptr<Bitmap> picture() { return _host->picture(); }
   // What was drawn amiss since the last call: art that is missing, texts that are cut off or unfilled.
   std::set<std::string> takeDrawingFaults() { return std::exchange(_drawingFaults, {}); }
-  std::function<void(std::string_view)> onLogLine;
+  // The first exception that somebody caught and logged; it is a fault all the same.
+  const std::string& caughtException() const { return _caughtException; }
+  std::string lastLogLines() const;
 
+  int framesPassed() const { return _frame; }
   StepHost& host() { return *_host; }
   static std::shared_ptr<GameBoard> board();
 
  private:
   void passLoading();
   void step();
+  void hear(std::string_view logLine);
 
   std::string _ownFolder;  // to be removed
   std::unique_ptr<FolderLock> _lock;
   std::unique_ptr<StepHost> _host;
   std::set<std::string> _drawingFaults;
+  std::deque<std::string> _log;  // the last lines
+  std::string _caughtException;
   bool _hurries = false;
   int _frame = 0;
   bool _entersUnasked = false;

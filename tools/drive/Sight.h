@@ -39,11 +39,12 @@ class Sight {
   // std::runtime_error saying what is in the way.
   Point aimAt(const Nodes& nodes) const;
 
+  int takerAt(Point place) const;  // the piece that a tap there would go to; -1: none
+
   Json tree() const;
 
  private:
   void add(const std::shared_ptr<SceneNode>& node, int parent);
-  int takerAt(Point place) const;  // -1: nothing
   bool isWithin(int piece, int ancestor) const;
   bool reaches(int taker, int target) const;
   std::string pathOf(int piece) const;

@@ -54,9 +54,13 @@ void ScriptedFront::failNext(const std::string& name, Fault fault) {
   server.db.run("INSERT INTO script_faults VALUES (?, ?, ?)", {name, fault.kind, fault.code});
 }
 
+void ScriptedFront::forgetFaults() {
+  server.db.run("DELETE FROM script_faults");
+}
+
 std::optional<ScriptedFront::Fault> ScriptedFront::takeFault(const std::string& name) {
-  const auto row =
-      server.db.first("SELECT rowid, kind, code FROM script_faults WHERE name = ? ORDER BY rowid", {name});
+  const auto row = server.db.first(
+      "SELECT rowid, kind, code FROM script_faults WHERE name IN (?, 'any') ORDER BY rowid", {name});
   if (!row) return std::nullopt;
   server.db.run("DELETE FROM script_faults WHERE rowid = ?", {row->front()});
   return Fault{static_cast<Fault::Kind>((*row)[1].integer()), (*row)[2].integer()};

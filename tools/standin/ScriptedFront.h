@@ -36,9 +36,10 @@ class ScriptedFront : public std::enable_shared_from_this<ScriptedFront> {
   bool isOn = true;  // else there is no network
   double delayMs = 0;
 
-  // A request's name is that of its message, or the last part of its path. Faults and counts stand in the
-  // state file, and so outlast the process.
+  // A request's name is that of its message, or the last part of its path; "any" fits all. Faults and counts
+  // stand in the state file, and so outlast the process.
   void failNext(const std::string& name, Fault fault);
+  void forgetFaults();
   std::map<std::string, int> received();
 
  private:

@@ -73,9 +73,11 @@ void startHole(Script& script, const Line& line) {
   script.session().startHole(line.integer(0), layouts);
 }
 
+constexpr int FramesAMove = 12;
+
 // Calls `move` whenever the board takes taps, until the hole is over. Lessons are put away unread.
 void playHoleOut(Session& session, void (*move)(GameBoard& board)) {
-  constexpr int FramesAMove = 12, MostMoves = 3000;
+  constexpr int MostMoves = 3000;
   bool hasBegun = false;
   for (int moves = 0; moves < MostMoves; ++moves) {
     const auto board = Session::board();
@@ -89,11 +91,25 @@ void playHoleOut(Session& session, void (*move)(GameBoard& board)) {
   throw std::runtime_error(hasBegun ? "the hole does not end" : "no hole is in play");
 }
 
-// Every free card plays, and the challenge counts as met.
+void playAnyCard(GameBoard& board) {
+  const bool wasAllPlayable = std::exchange(board.AllPlayable, true);
+  if (!board.ClickableCards.empty()) board.cardClicked(GameCard::Ptr(board.ClickableCards.front()));
+  board.AllPlayable = wasAllPlayable;
+}
+
+// A move that the board isn't ready for is left out.
+void playCards(Script& script, const Line& line) {
+  script.session();
+  for (int moves = line.integer(0); moves > 0; --moves) {
+    const auto board = Session::board();
+    if (board && board->Running && !board->InLeewayPeriod && !TutorialDialog::current()) playAnyCard(*board);
+    script.session().passFrames(FramesAMove);
+  }
+}
+
 void makeWinningMove(GameBoard& board) {
   if (board.Holechallenge) board.Holechallenge->setMet();
-  board.AllPlayable = true;
-  if (!board.ClickableCards.empty()) board.cardClicked(GameCard::Ptr(board.ClickableCards.front()));
+  playAnyCard(board);
 }
 
 // The draw costs the life.
@@ -106,6 +122,7 @@ const bool hasBoard = Feature::add(
          {
              {"hole", "30 [LAYOUT.json ...]", "starts a hole, with these tableaus in place of its own",
               &startHole},
+             {"cards", "8", "so many free cards are played in a run, whether they fit or not", &playCards},
              {"win", "", "the hole in play is played to its last card, its challenge met",
               [](Script& script, const Line&) { playHoleOut(script.session(), &makeWinningMove); }},
              {"lose", "", "the hole in play is given up after one draw",

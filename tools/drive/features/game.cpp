@@ -5,12 +5,14 @@
 #include "drive/Feature.h"
 #include "drive/Script.h"
 #include "drive/Sight.h"
+#include "framework/TimeMan.h"
 #include "game/core/server/Gateway.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/core/settings/LocalStorage.h"
 #include "game/core/settings/StoredMessage.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/kit/loading/LoadingScreen.h"
+#include "game/kit/loading/RefreshingData.h"
 #include "game/kit/ui/DialogBase.h"
 #include "game/kit/ui/GenericDialog.h"
 #include "game/screens/menus/PauseMenu.h"
@@ -63,6 +65,8 @@ Json latestEvents() {
 void describeShell(Json& state) {
   state["screen"] = screenName();
   state["dialogs"] = openDialogs();
+  state["paused"] = TimeMan::isPaused();
+  state["spinner"] = RefreshingData::isShown();
   state["sent"] = sentMessages();
   state["events"] = latestEvents();
   state["stored"] = storedGames();

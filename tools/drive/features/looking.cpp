@@ -95,6 +95,11 @@ void expectClean(Script& script, const Line&) {
   if (!faults.empty()) throw std::runtime_error(faults);
 }
 
+void expectCalm(Script& script, const Line&) {
+  const std::string& exception = script.session().caughtException();
+  if (!exception.empty()) throw std::runtime_error(exception);
+}
+
 std::string viewsFolder;
 
 void setViewsFolder(Script&, const Line& line) {
@@ -143,6 +148,7 @@ const bool hasLooking = Feature::add(
          {"tree", "", "scene and overlay with names and texts, as one line of JSON", &printTree},
          {"expect", "PATH VALUE", "also: < N, > N, contains V, lacks V, absent; PATH.length", &expectState},
          {"expect clean", "", "no text is cut off, tiny or a bare key; no art was missed", &expectClean},
+         {"expect calm", "", "no exception was caught and logged", &expectCalm},
          {"expect text", "KEY", "that text is in sight", &expectText},
          {"wait", "PATH VALUE [SECONDS]", "until `expect` would pass; 30 s at most", &waitForState},
          {"view", "NAME", "a stop of the tour: like `expect clean`, but the script fails only at its end",

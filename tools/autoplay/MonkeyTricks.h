@@ -1,0 +1,46 @@
+#pragma once
+
+#include <cstdint>
+#include <initializer_list>
+#include <string>
+#include <utility>
+
+#include "autoplay/Player.h"
+#include "platform/core/Geometry.h"
+#include "platform/core/Random.h"
+
+// What the monkey thinks of next, as lines of `drive` that fit the screen as it is.
+class MonkeyTricks {
+ public:
+  explicit MonkeyTricks(std::uint64_t seed);
+
+  std::string opening();  // a device, a player, and the start
+  std::string next();
+  std::string wayOut(int tries);  // one step towards the map, after so many before it
+
+  int anyBelow(int count) { return static_cast<int>(_random.next() * count); }
+  int takeRefusals() { return std::exchange(_refusals, 0); }  // that the server was told to give
+
+ private:
+  std::string tapSomething();
+  std::string tapTwice();
+  std::string tapAnywhere();
+  std::string drag();
+  std::string pressKey();
+  std::string type();
+  std::string playMove();
+  std::string hurryHole();
+  std::string openLink();
+  std::string suspend();
+  std::string moveClock();
+  std::string troubleServer();
+  std::string troubleShop();
+  std::string idle();
+
+  Point anyPlace();
+  std::string oneOf(std::initializer_list<const char*> choices);
+
+  SeededRandom _random;
+  Player _player;
+  int _refusals = 0;
+};
