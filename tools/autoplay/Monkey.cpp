@@ -62,8 +62,6 @@ void Monkey::lookAround() {
 void Monkey::demandOrder() {
   act("# All is to be well again.\nserver mend\nserver on");
   goHome();
-  // A purchase that the shop never told of is looked for after a sign-in.
-  if (Json shop = describeGame()["shop"]; shop["paid"] != shop["credited"]) act("server expire");
   act("suspend 400\nseconds 2");  // long enough for the game to fetch everything again
   goHome();
   demandBelongings();
@@ -91,5 +89,8 @@ void Monkey::demandBelongings() {
   if (state["account"]["kind"] != "social") return;
   if (const auto won = _starsWon.find(state["account"]["id"]); won != _starsWon.end())
     act("expect player.stars > " + std::to_string(won->second - 1));
-  act("wait shop.credited " + state["shop"]["paid"].dump());
+  // A purchase that the shop never told of is looked for at the next login or start.
+  if (state["shop"]["paid"] == state["shop"]["credited"]) return;
+  act("login Ann\nwait shop.credited " + state["shop"]["paid"].dump());
+  goHome();
 }

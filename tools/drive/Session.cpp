@@ -23,6 +23,7 @@
 #include "platform/core/Random.h"
 #include "platform/display/Display.h"
 #include "platform/display/TextWatcher.h"
+#include "platform/services/Application.h"
 #include "renderer/elements/VortStage.h"
 
 namespace {
@@ -60,7 +61,8 @@ std::string Session::makeUserFolder() {
   return name;
 }
 
-Session::Session(const Options& options) : _hurries(options.hurries), _entersUnasked(options.entersUnasked) {
+Session::Session(const Options& options)
+    : _timer(options.timer), _hurries(options.hurries), _entersUnasked(options.entersUnasked) {
   captureDebugOutput([this, showsLog = options.showsLog](std::string_view line) {
     hear(line);
     if (showsLog) std::cerr << line << '\n';
@@ -134,14 +136,18 @@ void Session::startHole(int id, const std::vector<std::string>& layoutFiles) {
     for (const std::string& file : layoutFiles) layouts.push_back(readLayout(file));
     GameSettings::Holes[id]->layouts = layouts;
   }
-  HoleStart::startGame(hole);
+  timed([&] { HoleStart::startGame(hole); });
 }
 
 void Session::step() {
   constexpr int DrawnInAHurry = 15;  // one frame in so many
   ++_frame;
   if (_hurries && _frame % DrawnInAHurry != 0) return _host->stepUnseen();
-  _host->step();
+  timed([this] { _host->step(); }, true);
+}
+
+void Session::timed(const std::function<void()>& work, bool isFrame) {
+  _timer ? _timer(work, isFrame) : work();
 }
 
 void Session::passDrawnFrames(int count) {
@@ -161,8 +167,10 @@ void Session::passSeconds(double seconds) {
 
 void Session::tap(Point px) {
   Display& display = *Platform::the().display;
-  display.pointerDown(px.x, px.y);
-  display.pointerUp(px.x, px.y);
+  timed([&] {
+    display.pointerDown(px.x, px.y);
+    display.pointerUp(px.x, px.y);
+  });
 }
 
 void Session::drag(Point from, Point to, double seconds, double restSeconds) {
@@ -185,8 +193,15 @@ void Session::pressKey(const std::string& name) {
                                                    {"backquote", key::BackQuote}};
   if (name.size() != 1 && !Codes.contains(name)) throw std::runtime_error("there is no such key");
   const int code = name.size() == 1 ? std::toupper(name.front()) : Codes.at(name);
-  Platform::the().display->keyDown(code);
-  Platform::the().display->keyUp(code);
+  timed([code] {
+    Platform::the().display->keyDown(code);
+    Platform::the().display->keyUp(code);
+  });
+}
+
+void Session::openLink(const std::string& url, const std::string& source) {
+  InvokeEvent invoke("openUrl", {url, source});
+  timed([&] { Platform::the().application->dispatchEvent(invoke); });
 }
 
 std::shared_ptr<GameBoard> Session::board() {

@@ -39,6 +39,8 @@ class Session {
     // A feature's say in the start: services for the device, and what happens on it before the game begins.
     std::vector<std::function<void(HostOptions&)>> beforeDevice;
     std::vector<std::function<void()>> beforeGame;
+    // For measuring: is handed all that the game does for a frame or for an input, and has to call it.
+    std::function<void(const std::function<void()>& work, bool isFrame)> timer;
   };
   explicit Session(const Options& options);
   ~Session();
@@ -56,6 +58,7 @@ class Session {
   // Points in display pixels. A tap is a press and a release between two frames.
   void tap(Point px);
   void drag(Point from, Point to, double seconds, double restSeconds = 0);  // a rest leaves no fling
+  void openLink(const std::string& url, const std::string& source);
   void pressKey(const std::string& name);  // "back", "enter", or a single letter
 
   std::shared_ptr<Bitmap> picture() { return _host->picture(); }
@@ -72,6 +75,7 @@ class Session {
  private:
   void passLoading();
   void step();
+  void timed(const std::function<void()>& work, bool isFrame = false);
   void hear(std::string_view logLine);
 
   std::string _ownFolder;  // to be removed
@@ -80,6 +84,7 @@ class Session {
   std::set<std::string> _drawingFaults;
   std::deque<std::string> _log;  // the last lines
   std::string _caughtException;
+  decltype(Options::timer) _timer;
   bool _hurries = false;
   int _frame = 0;
   bool _entersUnasked = false;

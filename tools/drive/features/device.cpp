@@ -63,9 +63,7 @@ void suspend(Script& script, const Line& line) {
 }
 
 void openLink(Script& script, const Line& line) {
-  script.session();
-  InvokeEvent invoke("openUrl", {line.word(0), line.size() > 1 ? line.word(1) : "drive"});
-  Platform::the().application->dispatchEvent(invoke);
+  script.session().openLink(line.word(0), line.size() > 1 ? line.word(1) : "drive");
 }
 
 const bool hasDevice = Feature::add(

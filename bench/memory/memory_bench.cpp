@@ -1,0 +1,68 @@
+// What the game holds while a logged-in player goes from the map through hole after hole, at 1920 x 1080. To
+// reach: under 400 MB, and the same figures whenever the same hole comes round. The graphics driver draws
+// nothing, but keeps its textures on the heap, so they count.
+
+#include <malloc.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+#include <iostream>
+
+#include "drive/Script.h"
+#include "drive/StandIn.h"
+#include "framework/TimeMan.h"
+#include "platform/core/Platform.h"
+#include "platform/core/Timer.h"
+#include "platform/gpu/Gpu.h"
+
+namespace {
+
+constexpr int Holes = 200;
+constexpr int Round = 20;  // holes, spread over all courses
+
+void run(Script& script, std::initializer_list<std::string> lines) {
+  for (const std::string& line : lines) script.execute(line);
+}
+
+void playHole(Script& script, int id) {
+  run(script,
+      {"link zinder://hole?id=" + std::to_string(id), "wait screen hole", "win",
+       "wait dialogs contains HoleScoreScreen", "seconds 5", "tap back", "wait screen map", "seconds 3"});
+}
+
+double heapMb() {
+  const struct mallinfo2 heap = mallinfo2();
+  return static_cast<double>(heap.uordblks + heap.hblkhd) / 1e6;
+}
+
+void report(int holes, double peakMb) {
+  std::printf("%5d %9.1f %9.0f %9d %10d %6d %7d\n", holes, heapMb(), peakMb,
+              Platform::the().gpu->context()->counts.textures, TimeMan::frameListenerCount(),
+              TimeMan::pendingCallCount(), Platform::the().timers->runningCount());
+  std::fflush(stdout);
+}
+
+}  // namespace
+
+int main() try {
+  setenv("GALLIUM_NOOP", "1", 1);
+  double peakMb = 0;
+  Session::Options options{.width = 1920, .height = 1080, .packageFolder = PACKAGE, .hurries = true};
+  options.timer = [&peakMb](const auto& work, bool) {
+    work();
+    peakMb = std::max(peakMb, heapMb());
+  };
+  addStandIn(options);
+  Script script(options, std::cerr);
+  run(script, {R"(player {"hole": 91, "seen": "all"})", "login Ann", "offers 0 -1", "play", "wait screen map",
+               "seconds 3"});
+  std::puts("holes   heap MB   peak MB  textures  listeners  calls  timers");
+  for (int holes = 1; holes <= Holes; ++holes) {
+    playHole(script, 11 + 4 * (holes % Round));
+    if (holes % Round == 0) report(holes, std::exchange(peakMb, 0));
+  }
+} catch (const std::exception& error) {
+  std::fprintf(stderr, "bench: %s\n", error.what());
+  return 1;
+}
