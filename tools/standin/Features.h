@@ -14,11 +14,12 @@ void addRating(Server& server);
 void addSocial(Server& server);
 void addSignInPage(Server& server);
 void addPortraits(Server& server);
+void addAchievements(Server& server);  // counts what the others have accepted: it comes last
 
 // In the order in which the handlers of one message run.
 inline constexpr void (*Features[])(Server&) = {
     &addSignIn, &addGameData, &addHoles,      &addAssets,    &addShop,
-    &addRating, &addSocial,   &addSignInPage, &addPortraits,
+    &addRating, &addSocial,   &addSignInPage, &addPortraits, &addAchievements,
 };
 
 }  // namespace standin

@@ -71,6 +71,7 @@ void AppLinks::showNewPlayer() {
   // The former player's score panel would offer his hole again. A first `close` only ends its show.
   if (const auto scorePanel = HoleScoreScreen::instance()) scorePanel->close();
   if (const auto scorePanel = HoleScoreScreen::instance()) scorePanel->close();
+  Achievements::clear();
   MapSign::update(true);
   MapSign::closeHoleSummary();
   TitleScreen::updateNotificationStrip();
@@ -323,7 +324,7 @@ void AppLinks::powerupUsed(const messages::PremiumItem& item) {
 }
 
 void AppLinks::reloadAchievements(const Callback<>& done) {
-  done();
+  Achievements::getAchievements(done);
 }
 
 // Analytics.

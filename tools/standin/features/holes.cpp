@@ -1,6 +1,8 @@
 // Holes: the lives that they cost, and their results, sent at once or uploaded later. A game whose reply was
 // lost arrives again; the table `games` sees to it that it counts once.
 
+#include "standin/features/holes.h"
+
 #include <algorithm>
 
 #include "messages/ScoreChecksum.h"
@@ -15,7 +17,6 @@ namespace {
 using messages::ErrorReply;
 using messages::GameEnd;
 
-constexpr int LastMapHole = 999999;  // daily and tournament holes lie above, and are priced by their features
 constexpr int MostStars = 3;
 
 int priceOf(Call& call, int holeId) {

@@ -126,7 +126,7 @@ void askForGuestAccount() {
 void submitStars(int holeId, int stars) {
   const int gained = stars - PlayerItems::getHoleStars(holeId);
   if (gained <= 0) return;
-  Platform::the().gameServices->submitScore(PlayerItems::getTotalStars() + gained, "zinder_stars");
+  Platform::the().gameServices->submitLeaderboardScore(PlayerItems::getTotalStars() + gained, "zinder_stars");
 }
 
 }  // namespace

@@ -1,10 +1,31 @@
 #pragma once
 
+#include <memory>
+
 #include "game/kit/ui/DialogBase.h"
 
-// The list of achievements. It is still to be drawn: the dialog closes as soon as it is shown.
+class AchievementList;
+
+// The cabinet with the player's achievements. It asks the server for them at every opening; the rows scroll
+// in when both the answer and the cabinet have arrived.
 class AchievementsDialog : public DialogBase {
  public:
-  AchievementsDialog() : DialogBase(false, false) {}
-  void show(const Callback<>& /*onShow*/ = nullptr) override { removeFromOpenDialogList(); }
+  void show(const Callback<>& onShow = nullptr) override;
+  void close(const Callback<>& onClose = nullptr) override;
+  void setY(double y) override;  // the list's window moves along
+
+ protected:
+  void initDialog() override;
+  void onVisible() override;
+  void cleanup() override;
+
+ private:
+  void addCabinet();
+  void onAchievements();
+  void scrollInWhenReady();
+  void startScrolling();
+
+  std::shared_ptr<VortTexture> _cabinet;
+  std::shared_ptr<AchievementList> _list;
+  bool _hasLanded = false;
 };

@@ -2,11 +2,14 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
+#include "messages/Messages.h"
 #include "platform/core/Callback.h"
 
 class Bitmap;
 class DisplayObject;
+class PlayerAchievement;
 
 // One player as the friend features see him. So far only the player himself has such a record.
 class FriendData {
@@ -15,6 +18,8 @@ class FriendData {
 
   std::string RaveID, FBUID, Name, ProfilePictureURL;
   std::shared_ptr<Bitmap> ProfileBitmap;  // none until it is loaded
+  messages::UserID Userid;
+  std::vector<std::shared_ptr<PlayerAchievement>> Achievements;
 
   bool isSelf() const { return true; }
   void setProfilePic(const std::string& url) { ProfilePictureURL = url; }

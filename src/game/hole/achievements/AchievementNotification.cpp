@@ -1,0 +1,72 @@
+#include "game/hole/achievements/AchievementNotification.h"
+
+#include <deque>
+#include <utility>
+
+#include "framework/AppBase.h"
+#include "framework/easing/GenericEaser.h"
+#include "game/core/shell/KestrinTarvo.h"
+#include "game/hole/achievements/AchievementPlaque.h"
+#include "renderer/elements/VortStage.h"
+#include "renderer/texture/VortTextureAtlas.h"
+
+namespace {
+
+constexpr double ToastHiddenY = -200, ToastShownY = 20, ToastSlideSeconds = 0.3;
+
+std::weak_ptr<AchievementNotification> shownToast;
+std::deque<std::shared_ptr<AchievementNotification>> waitingToasts;  // the oldest first
+
+}  // namespace
+
+AchievementNotification::AchievementNotification(PlayerAchievement achievement, int tier)
+    : _achievement(std::move(achievement)), _tier(tier) {
+  interactive = false;
+}
+
+std::shared_ptr<AchievementNotification> AchievementNotification::onScreen() {
+  const auto toast = shownToast.lock();
+  return toast && toast->onStage() ? toast : nullptr;
+}
+
+void AchievementNotification::show() {
+  constexpr double LeftOfMiddle = 165, StaySeconds = 2;
+  if (onScreen()) {
+    waitingToasts.push_back(self(this));
+    if (waitingToasts.size() > MaxQueueLength) waitingToasts.pop_front();
+    return;
+  }
+  shownToast = self(this);
+  _plaque = AchievementPlaque::forToast(_achievement, _tier);
+  addImage(_plaque);
+  setX(AppBase::ScreenWidth / 2.0 - LeftOfMiddle);
+  KestrinTarvo::GameStage->getLayerBase()->addChild(self(this));
+  GenericEaser::ease(self(this), ToastSlideSeconds, GenericEaser::POWEROUT)
+      ->addProp("y", ToastHiddenY, ToastShownY)
+      ->outliveHole();
+  TimeMan::callAfter(bind(&AchievementNotification::hide), StaySeconds);
+  TimeMan::addEventListener("clear", bind(&AchievementNotification::onClockCleared));
+}
+
+// The end of a hole has dropped the call that would take the toast away.
+void AchievementNotification::onClockCleared() {
+  constexpr double LingerSeconds = 0.5;
+  TimeMan::callAfter(bind(&AchievementNotification::hide), LingerSeconds);
+}
+
+void AchievementNotification::hide() {
+  TimeMan::removeEventListener("clear", bind(&AchievementNotification::onClockCleared));
+  GenericEaser::ease(self(this), ToastSlideSeconds, GenericEaser::ACCEL,
+                     bind(&AchievementNotification::cleanup))
+      ->addProp("y", y(), ToastHiddenY)
+      ->outliveHole();
+}
+
+void AchievementNotification::cleanup() {
+  removeFromParent();
+  _plaque->Atlas.dispose();
+  if (waitingToasts.empty() || onScreen()) return;
+  const auto next = waitingToasts.front();
+  waitingToasts.pop_front();
+  next->show();
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <memory>
+
+#include "game/hole/achievements/PlayerAchievement.h"
+#include "renderer/elements/VortElementContainer.h"
+
+class VortTexture;
+
+// The toast that drops in from the top edge when a tier is reached. One shows at a time, the others wait.
+// Achievements::showAchievementNotification decides whether there is one.
+class AchievementNotification : public VortElementContainer {
+ public:
+  static constexpr std::size_t MaxQueueLength = 5;  // the oldest gives way
+
+  // It shows the achievement as it is now, however long it has to wait.
+  AchievementNotification(PlayerAchievement achievement, int tier);
+
+  static std::shared_ptr<AchievementNotification> onScreen();  // or none
+  const PlayerAchievement& achievement() const { return _achievement; }
+  int tier() const { return _tier; }
+
+  void show();
+
+ private:
+  void onClockCleared();
+  void hide();
+  void cleanup();
+
+  PlayerAchievement _achievement;
+  int _tier;
+  std::shared_ptr<VortTexture> _plaque;
+};

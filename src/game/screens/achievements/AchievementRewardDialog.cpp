@@ -1,0 +1,20 @@
+#include "game/screens/achievements/AchievementRewardDialog.h"
+
+#include "game/core/locale/LocalizedStrings.h"
+#include "game/core/player/PlayerItems.h"
+#include "game/hole/achievements/PlayerAchievement.h"
+#include "game/services/marketing/EventUtils.h"
+
+AchievementRewardDialog::AchievementRewardDialog(const messages::Prize& prize,
+                                                 const std::string& achievementName, const Callback<>& onDone)
+    : RewardScreen(L["ACHIEVEMENT_COMPLETE"], prize, onDone, achievementName) {}
+
+void AchievementRewardDialog::show(const PlayerAchievement& achievement, const Callback<>& onDone) {
+  const auto present = [achievement, done = onDone.weak()](const messages::ClaimPrizeReply* reply) {
+    if (!reply || reply->prize().empty()) return;
+    make<AchievementRewardDialog>(reply->prize(0), achievement.name(), done)->show();
+    EventUtils::customEvent("achievement" + std::to_string(achievement.id()), 1, 1,
+                            {"player_status", "achievement", "acquired"});
+  };
+  PlayerItems::claimPrize(messages::ClaimPrize::ACHIEVEMENT, achievement.id(), present);
+}
