@@ -10,6 +10,7 @@ void addGameData(Server& server);
 void addHoles(Server& server);
 void addAssets(Server& server);
 void addShop(Server& server);
+void addDevice(Server& server);
 void addRating(Server& server);
 void addSocial(Server& server);
 void addSignInPage(Server& server);
@@ -18,7 +19,7 @@ void addAchievements(Server& server);  // counts what the others have accepted: 
 
 // In the order in which the handlers of one message run.
 inline constexpr void (*Features[])(Server&) = {
-    &addSignIn, &addGameData, &addHoles,      &addAssets,    &addShop,
+    &addSignIn, &addGameData, &addHoles,      &addAssets,    &addShop,         &addDevice,
     &addRating, &addSocial,   &addSignInPage, &addPortraits, &addAchievements,
 };
 

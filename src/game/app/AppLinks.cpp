@@ -12,6 +12,7 @@
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/courses/MapCourses.h"
 #include "game/hole/courses/TournamentEvent.h"
+#include "game/hole/hud/ScoreDisplay.h"
 #include "game/hole/layouts/HoleLayoutsEmbedded.h"
 #include "game/hole/store/BundleDialog.h"
 #include "game/hole/store/StoreInHoleBase.h"
@@ -122,7 +123,8 @@ std::optional<GameLinks::Hole> AppLinks::hole() {
   return Hole{.id = board()->Hole->id,
               .isOver = board()->GameOver,
               .uses52CardRules = board()->shouldUse52CardDeckRules(),
-              .drawPileCount = board()->Draw ? board()->Draw->length() : 0};
+              .drawPileCount = board()->Draw ? board()->Draw->length() : 0,
+              .score = board()->Score ? board()->Score->getScore() : 0};
 }
 
 // Courses and holes.
@@ -327,7 +329,11 @@ void AppLinks::reloadAchievements(const Callback<>& done) {
   Achievements::getAchievements(done);
 }
 
-// Analytics.
+// Analytics and the device library.
+
+void AppLinks::pushReceived(const Json& payload) {
+  NotificationStrip::addPush(payload);
+}
 
 void AppLinks::reportEvent(const AnalyticsEvent& event) {
   ValueMap figures;

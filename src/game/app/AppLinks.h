@@ -82,6 +82,7 @@ class AppLinks : public GameLinks {
   void reloadAchievements(const Callback<>& done) override;
 
   // Analytics.
+  void pushReceived(const Json& payload) override;
   void reportEvent(const AnalyticsEvent& event) override;
   std::string eventName(const std::string& itemName) override;
   ValueMap cardFigures() override;

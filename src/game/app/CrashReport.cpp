@@ -4,7 +4,7 @@
 #include "game/core/server/Gateway.h"
 #include "game/core/shell/GameLinks.h"
 #include "game/core/shell/KestrinTarvo.h"
-#include "game/services/marketing/EventUtils.h"
+#include "game/services/marketing/ZIREvaInterface.h"
 #include "platform/core/Platform.h"
 #include "platform/display/TextUnits.h"
 #include "platform/services/Application.h"
@@ -43,6 +43,7 @@ void CrashReport::reportError(const std::string& text) {
   ValueMap figures;
   figures["text"] = report.error();
   figures["version"] = Platform::the().application->device.applicationVersion;
-  figures["rave_id"] = socialId;
-  EventUtils::customEvent("error", 1, 1, {}, figures);
+  figures["rave_id"] = socialId.empty() ? Value() : Value(socialId);
+  ZIREvaInterface::logCustomEvent("error", 1, 1, {},
+                                  &figures);  // the player's counters may be what is broken
 }

@@ -21,9 +21,11 @@
 #include "game/screens/menus/PauseMenu.h"
 #include "game/services/accounts/SocialStart.h"
 #include "game/services/marketing/ChartboostInterface.h"
+#include "game/services/marketing/KochavaInterface.h"
 #include "game/services/marketing/LeanPlum.h"
 #include "game/services/marketing/LeanPlumMessage.h"
 #include "game/services/marketing/PlayHavenInterface.h"
+#include "game/services/marketing/TapjoyInterface.h"
 #include "game/services/marketing/ZIREvaInterface.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Platform.h"
@@ -54,7 +56,10 @@ void KestrinTarvoMobile::setUp() {
   const auto languages = Platform::the().locale->preferredLanguages();
   GameSettings::Locale = languages.empty() ? GameSettings::DefaultLocale : languages.front();
   Util::TouchClickEvent = "mouseDown";
-  Platform::the().application->addEventListener("invoke", &DeepLinks::onInvoke);
+  Application& application = *Platform::the().application;
+  application.addEventListener("orientationChanged", bind(&KestrinTarvoMobile::checkForOrientationChange));
+  application.addEventListener("activate", bind(&KestrinTarvoMobile::checkForOrientationChange));
+  application.addEventListener("invoke", &DeepLinks::onInvoke);
 }
 
 void KestrinTarvoMobile::exit() {
@@ -102,7 +107,10 @@ void KestrinTarvoMobile::startDevice() {
   Application& application = *Platform::the().application;
   application.addEventListener("deactivate", bind(&KestrinTarvoMobile::onSuspend));
   application.addEventListener("activate", bind(&KestrinTarvoMobile::onResume));
+  KochavaInterface::init();
+  ZIREvaInterface::init();
   PlayHavenInterface::init();
+  ChartboostInterface::init();
   checkIdealFrameRate();
   initNetworkedComponents();
 }
@@ -181,6 +189,7 @@ void KestrinTarvoMobile::onAllAnswered() {
     _started = true;
     init();
   }
+  TapjoyInterface::init();
   hideTAVSplash();
 }
 
@@ -189,6 +198,14 @@ void KestrinTarvoMobile::checkIdealFrameRate() {
   if (!DevicePlatform::current().useLowFrameRate()) return;
   Platform::the().display->frameRate = LowFrameRate;
   TimeMan::setFrameRate(LowFrameRate);
+}
+
+// Some models don't turn the picture by themselves when they are held the other way up.
+void KestrinTarvoMobile::checkForOrientationChange() {
+  const Application& application = *Platform::the().application;
+  const std::string& held = application.device.orientation;
+  if (held != "rotatedLeft" && held != "rotatedRight") return;
+  if (DevicePlatform::current().useReverseOrientation()) application.setDisplayOrientation(held);
 }
 
 void KestrinTarvoMobile::onSuspend() {

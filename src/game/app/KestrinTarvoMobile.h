@@ -35,6 +35,7 @@ class KestrinTarvoMobile : public Launcher {
   void onAnswer();
   void onAllAnswered();
   void checkIdealFrameRate();
+  void checkForOrientationChange();
 
   void onSuspend();
   void onResume();

@@ -18,7 +18,6 @@
 #include "game/kit/assets/SoundEffects.h"
 #include "game/kit/assets/TextStyles.h"
 #include "game/kit/assets/Textures.h"
-#include "game/kit/assets/VortVideo.h"
 #include "game/kit/loading/LoadingScreen.h"
 #include "game/services/friends/FriendsList.h"
 
@@ -62,7 +61,7 @@ constexpr Step Steps[] = {
     {"particles, server settings", &atOnce<&Particles::init, &askForSettings>},
     {"card faces", &atOnce<&CardImages::init>},
     {"sounds", &atOnce<&SoundEffects::init>},
-    {"music, video player", &atOnce<&Music::init, &VortVideo::init>},
+    {"music", &atOnce<&Music::init>},
     {"friends, player", &atOnce<&FriendsList::init, &PlayerItems::init>},
     {"keys", &atOnce<&KeyInput::init>},
     {"activation", &atOnce<&listenToActivation>},

@@ -25,6 +25,7 @@
 #include "game/services/accounts/LoginHelper.h"
 #include "game/services/marketing/LeanPlum.h"
 #include "game/services/marketing/PlayHavenInterface.h"
+#include "game/services/marketing/ZIREvaInterface.h"
 #include "renderer/elements/VortStage.h"
 #include "renderer/texture/VortTextureAtlas.h"
 
@@ -85,6 +86,7 @@ void dropSky() {
     sheet->bind(*KestrinTarvo::GameStage);  // their pictures are needed next
   MapSign::build();
   later(Moment, &showCourse);
+  if (ZIREvaInterface::pushNotificationEnabled()) ZIREvaInterface::ph_RegisterForPushNotifications();
 }
 
 void afterIntro() {

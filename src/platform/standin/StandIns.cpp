@@ -2,6 +2,8 @@
 
 #include "platform/core/Platform.h"
 #include "platform/standin/SocialExtension.h"
+#include "platform/standin/StandInDeviceLibrary.h"
+#include "platform/standin/StandInOfferWall.h"
 #include "platform/standin/StandInServer.h"
 #include "platform/standin/StandInShop.h"
 #include "platform/web/PlainWebViews.h"
@@ -13,11 +15,16 @@ std::shared_ptr<ExtensionContext> makeExtension(const StandInServer& server) {
   return make<Extension>(server);
 }
 
+std::shared_ptr<ExtensionContext> theDeviceLibrary(const StandInServer&) {
+  return StandInDeviceLibrary::instance();
+}
+
 constexpr struct {
   std::string_view id, contextType;
   std::shared_ptr<ExtensionContext> (*create)(const StandInServer&);
 } Extensions[] = {
     {"com.durizuzavor.rave", "", &makeExtension<SocialExtension>},
+    {"com.durizuzavor.vellix-android", "ZIREvaContext", &theDeviceLibrary},
 };
 
 class StandInExtensions : public NativeExtensions {
@@ -42,6 +49,7 @@ void StandIns::install(const std::string& url) {
   Platform& services = Platform::the();
   services.extensions = std::make_shared<StandInExtensions>(server);
   if (!url.empty()) services.purchases = make<StandInShop>(server);
+  services.offerWall = make<StandInOfferWall>(server);
   services.webViews = std::make_shared<PlainWebViews>();
 }
 

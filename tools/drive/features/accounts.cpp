@@ -12,6 +12,7 @@
 #include "game/services/accounts/LoginHelper.h"
 #include "game/services/accounts/SocialStart.h"
 #include "game/services/accounts/TAVIDInterface.h"
+#include "game/services/marketing/ZIREvaInterface.h"
 #include "net/social/RaveBase.h"
 #include "net/social/RaveInterface.h"
 #include "platform/data/ValueCodec.h"
@@ -143,6 +144,7 @@ void addDeviceStandIns(Script& script) {
   if (std::exchange(areAdded, true)) return;
   if (!script.isStarted()) return script.options().beforeGame.push_back(&installStandIns);
   installStandIns();
+  ZIREvaInterface::init();
   runToItsEnd(script, &SocialStart::run);
   LocalStorage::updateUser();
 }

@@ -4,6 +4,7 @@
 
 #include "framework/Console.h"
 #include "game/core/settings/GameSettings.h"
+#include "native/ZIREvaContext.h"
 #include "platform/core/Platform.h"
 #include "platform/services/Application.h"
 #include "platform/services/Locale.h"
@@ -12,13 +13,8 @@ namespace {
 
 constexpr double WideShape = 1.5, WideScale = 1.15;
 
-// The device library tells the model; there is none on this system yet.
-std::string deviceModel() {
-  return "";
-}
-
 bool matchesModel(const std::string& entry) {
-  const std::string model = deviceModel();
+  const std::string model = ZIREvaContext::Instance().getDeviceProfile()["model"].text();
   return !model.empty() && plainUpperCase(model).find(plainUpperCase(entry)) != std::string::npos;
 }
 

@@ -8,6 +8,7 @@
 #include "messages/MessagesFwd.h"
 #include "net/Identity.h"
 #include "platform/core/Callback.h"
+#include "platform/data/JsonFwd.h"
 #include "platform/data/Value.h"
 
 class GameBoard;
@@ -30,6 +31,7 @@ class GameLinks {
     bool isOver = false;
     bool uses52CardRules = false;
     int drawPileCount = 0;  // cards left
+    int score = 0;
   };
   struct AnalyticsEvent {
     std::string name;
@@ -119,7 +121,8 @@ class GameLinks {
   virtual void powerupUsed(const messages::PremiumItem& item) = 0;
   virtual void reloadAchievements(const Callback<>& done) = 0;
 
-  // Analytics.
+  // Analytics and the device library.
+  virtual void pushReceived(const Json& payload) = 0;
   virtual void reportEvent(const AnalyticsEvent& event) = 0;
   virtual std::string eventName(const std::string& itemName) = 0;
   virtual ValueMap cardFigures() = 0;  // draw count, open cards and playable cards of the hole in play

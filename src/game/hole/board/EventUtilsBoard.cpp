@@ -1,10 +1,19 @@
 // The figures of the hole in play that the game's events carry.
 
+#include <algorithm>
+
+#include "game/core/player/PlayerItems.h"
+#include "game/core/player/PremiumItems.h"
+#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/ValueConversion.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/challenges/HoleChallenge.h"
 #include "game/hole/courses/HoleDescriptor.h"
+#include "game/hole/courses/TournamentEvent.h"
+#include "game/hole/hud/HUDContainer.h"
 #include "game/hole/layouts/HoleLayouts.h"
 #include "game/services/marketing/EventUtils.h"
+#include "game/services/marketing/ZIREvaInterface.h"
 #include "platform/services/Locale.h"
 
 namespace {
@@ -16,17 +25,59 @@ void addChallenge(ValueMap& figures, const GameBoard& board) {
   figures["challenge_status"] = challenge ? challenge->getMaxProgress() : "n/a";
 }
 
+std::string powerupUseInHole(int itemId) {
+  if (PremiumItems::isLocked(itemId)) return "n/a";
+  const int count = PlayerItems::getInventoryItemUsedCount(itemId);
+  return count > 0 ? std::to_string(count) : "no";
+}
+
+bool hasHazardLeft(const GameBoard& board) {
+  return std::ranges::any_of(board.tableauCards(),
+                             [](const auto& card) { return card->HazardType != GameCard::HAZARD_NONE; });
+}
+
+std::string superStreakLengths() {
+  std::string lengths;
+  for (const Value& length : GameSettings::GreatShotCount) {
+    lengths += (lengths.empty() ? "" : ", ") + std::to_string(toWholeNumber(numberOf(length)));
+  }
+  return lengths.empty() ? std::to_string(GameSettings::DefaultGreatShotCount) : lengths;
+}
+
+void addSuperStreakFigures(ValueMap& figures, const MiniLog& log) {
+  constexpr int GreatShot = PremiumItems::ITEMID_GREATSHOT;
+  const std::string bonus = GameSettings::GreatShotBonusType();
+  const bool hasMeter = !PremiumItems::isLocked(GreatShot) && bonus != GameSettings::GREAT_SHOT_NONE;
+  const bool paysHelpers = hasMeter && bonus == GameSettings::GREAT_SHOT_HELPER;
+  const bool paysCards = hasMeter && bonus == GameSettings::GREAT_SHOT_PLUS_CARDS;
+  const auto count = [](bool applies, int number) { return applies ? std::to_string(number) : "n/a"; };
+  const int used = PlayerItems::getInventoryItemUsedCount(GreatShot);
+  figures["super_streak_count"] = count(hasMeter, log.NumSuperStreaks);
+  figures["super_streak_points"] = count(hasMeter, log.TotalSuperStreakPoints);
+  figures["super_streak_meter_count"] = count(hasMeter, log.NumSuperStreakMeterFills);
+  figures["super_streak_won"] = count(paysHelpers, PlayerItems::getInventoryItemCount(GreatShot) + used);
+  figures["super_streak_used"] = count(paysHelpers, used);
+  figures["draw_pile_cards"] = count(paysCards, log.NumSuperStreakPlusCardsEarned);
+  figures["super_streak_array"] = hasMeter ? superStreakLengths() : "n/a";
+}
+
 }  // namespace
 
 void EventUtils::logCardTrackingEvent(const GameBoard& board, const std::string& name) {
+  const std::string deviceId = ZIREvaInterface::getDeviceProfile()["tavudid"].text();
   ValueMap figures;
+  figures["tavudid"] = deviceId.empty() ? "n/a" : deviceId;
+  figures["card_bucket"] = board.Draw ? board.Draw->length() : 0;
   figures["cards_drawn"] = board.Minilog.NumCardsDrawnInTableau;
-  customEvent(name, 0, 0, {}, figures);
+  figures["hole"] = board.Hole->id;
+  figures["tableau"] = board.CurrentRound + 1;
+  customEvent(name, 1, 1, {"card_count", "cards_drawn", "n/a"}, figures);
 }
 
 ValueMap EventUtils::buildGamePlayRollUp(const GameBoard& board) {
   const MiniLog& log = board.Minilog;
   ValueMap figures;
+  figures["hole"] = board.Hole->id;
   figures["tableau"] = HoleLayouts::CurrentLayoutIndex;
   figures["cards_played_in_tarvo_mode"] = log.NumCardsPlayedInTarvoMode;
   figures["cards_played_in_fire_mode"] = log.NumCardsPlayedInFireMode;
@@ -43,15 +94,23 @@ ValueMap EventUtils::buildGamePlayRollUp(const GameBoard& board) {
   figures["worm_burner"] = log.NumCardsClearedByWorm;
   figures["mistakes"] = log.NumMistakes;
   figures["cards_remaining"] = board.CardsOnBoard;
+  figures["hazard_cleared"] = hasHazardLeft(board) ? "no" : "yes";
+  figures["star_earn_current"] = board.NewHUD ? board.NewHUD->getStarsEarned() : 0;
+  const int tournament = board.Hole->isTournament() ? TournamentEvent::getCurrentTournamentID() : 0;
+  figures["tournament_id"] = tournament > 0 ? std::to_string(tournament) : "n/a";
   addChallenge(figures, board);
+  figures["5_card_used"] = powerupUseInHole(PremiumItems::ITEMID_PLUS5);
+  for (const auto& [itemId, name] : CountedPowerups) figures[name] = powerupUseInHole(itemId);
   return figures;
 }
 
 ValueMap EventUtils::buildStreakEvent(const GameBoard& board) {
   const MiniLog& log = board.Minilog;
   ValueMap figures;
+  figures["hole"] = std::to_string(board.Hole->id);
   figures["hole_status"] = log.EndHoleStatus;
-  figures["highest_streak"] = log.HighestStreak;
-  figures["avarage_streak"] = log.NumStreaks ? log.NumStreakCards / log.NumStreaks : 0;
+  addSuperStreakFigures(figures, log);
+  figures["highest_streak"] = std::to_string(log.HighestStreak);
+  figures["avarage_streak"] = std::to_string(log.NumStreaks ? log.NumStreakCards / log.NumStreaks : 0);
   return figures;
 }

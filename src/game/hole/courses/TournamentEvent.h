@@ -19,6 +19,7 @@ class TournamentEvent {
   static std::shared_ptr<TournamentEvent> getCurrentEvent() { return Current; }
   static std::shared_ptr<TournamentEvent> getLastEvent() { return nullptr; }
   static std::shared_ptr<TournamentEvent> getEventForCourse(int /*courseId*/) { return nullptr; }
+  static int getCurrentTournamentID() { return 0; }
   static int getNumLivesRequiredToPlay(int /*holeId*/) { return 0; }  // beyond the one of every hole
 
   std::string name;

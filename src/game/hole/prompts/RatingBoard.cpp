@@ -5,7 +5,6 @@
 #include "game/hole/store/StoreLook.h"
 #include "game/kit/assets/TextStyles.h"
 #include "game/kit/ui/Button.h"
-#include "game/kit/ui/ButtonUtils.h"
 #include "game/kit/ui/RewardAnimation.h"
 #include "platform/core/Platform.h"
 #include "platform/display/Clip.h"
@@ -58,21 +57,11 @@ std::shared_ptr<VortElementContainer> RatingBoard::addGift(Point place) {
 }
 
 void RatingBoard::show(const Callback<>& onShow) {
-  DialogBase::show();
+  PopUpDialog::show(onShow);
   _rays->start();
-  ButtonUtils::pulseButton(self(this), onShow);
 }
 
 void RatingBoard::close(const Callback<>& onClose) {
-  constexpr double Seconds = 0.2, Shrunk = 0.9;
-  if (_closing) return;
-  DialogBase::close();
   _rays->stop();
-  const auto gone = [dialog = self(this), onClose] {
-    dialog->cleanup();
-    onClose();
-  };
-  GenericEaser::scaleTo(self(this), Shrunk, Shrunk, Seconds, GenericEaser::POWERIN, gone)
-      ->addProp("alpha", alpha(), 0)
-      ->outliveHole();
+  PopUpDialog::close(onClose);
 }

@@ -3,16 +3,15 @@
 #include <memory>
 #include <string>
 
-#include "game/kit/ui/DialogBase.h"
+#include "game/kit/ui/PopUpDialog.h"
 
 class Clip;
 class RewardAnimation;
 
 // What the rating prompt and its thanks have in common: a board before turning rays that pops up in the
 // middle of the screen, with big buttons and the card of the gift.
-class RatingBoard : public DialogBase {
+class RatingBoard : public PopUpDialog {
  public:
-  RatingBoard() : DialogBase(true) {}
   void show(const Callback<>& onShow = nullptr) override;
   void close(const Callback<>& onClose = nullptr) override;
 

@@ -84,5 +84,5 @@ void RatingDialog::answer(const char* response, const Callback<>& onClosed) {
   close(onClosed);
   ValueMap figures;
   figures["rate_response"] = response;
-  EventUtils::customEvent("rate_now", 1, 0, {"marketing", "rate_now_prompt", "n/a"}, figures);
+  EventUtils::customEvent("rate_now", 1, "n/a", {"marketing", "rate_now_prompt", "n/a"}, figures);
 }

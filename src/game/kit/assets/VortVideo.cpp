@@ -25,10 +25,6 @@ std::string asMp4(std::string name) {
 
 }  // namespace
 
-void VortVideo::init() {
-  VideoContext::Instance().Init();
-}
-
 std::shared_ptr<VortVideo> VortVideo::playVideo(std::string fileName, const Callback<>& onComplete,
                                                 const TimeUpdate& onTimeUpdate) {
   if (loadedVideo) return nullptr;

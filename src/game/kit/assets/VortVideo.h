@@ -13,7 +13,6 @@ class VortVideo : public Object {
  public:
   using TimeUpdate = Callback<double>;  // seconds played
 
-  static void init();
   // None, and nothing happens, while a film is loaded.
   static std::shared_ptr<VortVideo> playVideo(std::string fileName, const Callback<>& onComplete = nullptr,
                                               const TimeUpdate& onTimeUpdate = nullptr);

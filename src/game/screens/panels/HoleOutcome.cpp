@@ -79,7 +79,6 @@ void HoleOutcome::replay() const {
 }
 
 void HoleOutcome::leaveForMap(bool wantsNext) const {
-  constexpr int AfterHoleMessage = 1;
   announceWin();
   const int every = GameSettings::PushNotificationHoleFreq;
   const bool isPromptHole =
@@ -89,8 +88,9 @@ void HoleOutcome::leaveForMap(bool wantsNext) const {
   const bool advances =
       wantsNext && isWon() && MapCourses::getHoleByID(next) && PlayerItems::isHoleUnlockedByProgress(next);
   const Callback<> goOn = [outcome = *this, advances] { outcome.backToMap(advances); };
-  TimeMan::callAfterNextFrame(
-      [prompts, goOn] { prompts ? PushEnrollDialog::showDialog(AfterHoleMessage, false, goOn) : goOn(); });
+  TimeMan::callAfterNextFrame([prompts, goOn] {
+    prompts ? PushEnrollDialog::showDialog(PushEnrollDialog::PUSH_DIALOG_MESSAGE_1, false, goOn) : goOn();
+  });
 }
 
 void HoleOutcome::backToMap(bool advances) const {

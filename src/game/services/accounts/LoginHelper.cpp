@@ -145,7 +145,7 @@ void switchPlayer() {
 }
 
 void tellMarketing() {
-  TapjoyInterface::setUserID(RaveInterface::getRaveID());
+  TapjoyInterface::setUserID();
   LeanPlum::stop();
   LeanPlum::start();
 }

@@ -1,8 +1,11 @@
 #pragma once
 
-// The advertising service. It is not connected yet.
+// The advertising service, which only wants to know when a session begins: at the start, and at every return
+// from the background.
 class ChartboostInterface {
  public:
   ChartboostInterface() = delete;
-  static void startSession() {}
+
+  static void init() { startSession(); }
+  static void startSession();
 };

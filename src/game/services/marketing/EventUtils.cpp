@@ -1,56 +1,147 @@
 #include "game/services/marketing/EventUtils.h"
 
+#include <cmath>
+#include <cstdlib>
+
+#include "game/core/player/PlayerItems.h"
+#include "game/core/player/PremiumItems.h"
+#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/LocalStorage.h"
+#include "game/core/settings/ValueConversion.h"
+#include "game/core/shell/DevicePlatform.h"
+#include "game/core/shell/GameLinks.h"
+#include "game/core/shell/KestrinTarvo.h"
+#include "game/services/friends/FriendsList.h"
+#include "game/services/marketing/LeanPlum.h"
+#include "game/services/marketing/LeanPlumMessage.h"
+#include "game/services/marketing/ZIREvaInterface.h"
 #include "game/services/purchases/InAppProduct.h"
-#include "platform/data/Json.h"
+#include "net/social/RaveInterface.h"
+#include "platform/core/Clock.h"
+#include "platform/core/Platform.h"
+#include "platform/services/Application.h"
 
 namespace {
 
-constexpr std::size_t MaxLines = 1000;
+std::vector<std::string> latestEvents;
 
-std::vector<std::string>& lines() {
-  static std::vector<std::string> lines;
-  return lines;
+void rememberEvent(const std::string& name, const Value& value, const Value& level,
+                   const std::array<std::string, 3>& details, const ValueMap& figures) {
+  constexpr std::size_t Most = 100;
+  std::string line = name + " " + textOf(value) + " level " + textOf(level);
+  for (const std::string& detail : details) {
+    if (!detail.empty()) line += " [" + detail + "]";
+  }
+  for (const auto& figure : figures) line += " " + figure.key + "=" + textOf(figure.value);
+  if (latestEvents.size() == Most) latestEvents.erase(latestEvents.begin());
+  latestEvents.push_back(std::move(line));
 }
 
-void write(std::string line) {
-  if (lines().size() == MaxLines) lines().erase(lines().begin());
-  lines().push_back(std::move(line));
+std::string orNotApplicable(const std::string& text) {
+  return text.empty() ? "n/a" : text;
 }
 
-std::string describe(const Value& value) {
-  return value.kind() == Value::Kind::Text ? value.text() : Json(value.number()).dump();
+double wholeSecondsIn(double ms) {
+  return std::trunc(ms / 1000);
+}
+
+std::string analyticsNameOf(const messages::Prize& prize) {
+  if (prize.type() == messages::Prize::LIVES) return "Life";
+  const auto* const item =
+      prize.type() == messages::Prize::ITEM ? PremiumItems::getItem(prize.item_id()) : nullptr;
+  return item ? EventUtils::powerupNameToEventName(item->name()) : "";
+}
+
+// ending: of the event's name and its second detail.
+void reportPurchase(const InAppProduct& product, const std::string& interstitial, const std::string& ending) {
+  constexpr std::string_view CourseUnlock = "course-unlock-";
+  const std::string& sku = product.SKU;
+  const bool isCourse = sku.starts_with(CourseUnlock);
+  GameLinks::AnalyticsEvent event{.name = "",
+                                  .value = product.priceInCents(),
+                                  .details = {"economy", "premium_currency_spend" + ending, ""},
+                                  .figures = {}};
+  if (isCourse) {
+    event.name = "course_unlock_purchase";
+    event.figures["course"] = toWholeNumber(numberOf(sku.substr(CourseUnlock.size())));
+  } else if (sku == "lives-unlock") {
+    event.name = "get_a_life_purchase";
+  } else if (sku == "lives-fill") {
+    event.name = "life_fill_purchase";
+  } else if (sku == "plus5") {
+    event.name = "buy_5_card";
+  } else {
+    event.name = EventUtils::powerupNameToEventName(sku);
+    event.details[2] = "power_up";
+  }
+  event.name += ending;
+  event.figures["playhaven"] = orNotApplicable(interstitial);
+  event.figures["sale"] = "n/a";
+  event.figures["count"] = "1";
+  if (!isCourse && KestrinTarvo::isGameInProgress()) return GameLinks::the().reportEvent(event);
+  EventUtils::customEvent(event.name, event.value, 1, event.details, event.figures);
 }
 
 }  // namespace
 
-void EventUtils::customEvent(const std::string& name, int value, int level,
+void EventUtils::customEvent(const std::string& name, const Value& value, const Value& level,
                              const std::array<std::string, 3>& details, const ValueMap& figures) {
-  std::string line = name + " " + std::to_string(value) + " level " + std::to_string(level);
-  for (const std::string& detail : details) {
-    if (!detail.empty()) line += " [" + detail + "]";
+  if (!GameSettings::KontagentEventsEnabled) return;
+  rememberEvent(name, value, level, details, figures);
+  if (!ZIREvaInterface::isSupported()) return;
+  ValueMap payload = buildStandard();
+  for (const auto& figure : figures) payload[figure.key] = figure.value;
+  ZIREvaInterface::logCustomEvent(name, value, level, details, &payload);
+}
+
+ValueMap EventUtils::buildStandard() {
+  const double nowMs = Platform::the().clock->wallClockMs();
+  const double untilNextLifeMs = PlayerItems::getTimeNextLife().value_or(nowMs) - nowMs;
+  const std::string socialId = RaveInterface::getRaveID();
+  ValueMap payload;
+  payload["version"] = Platform::the().application->device.applicationVersion;
+  payload["rave_id"] = socialId.empty() ? Value() : Value(socialId);
+  payload["tavid"] = orNotApplicable(RaveInterface::getTAVID());
+  payload["facebook_id"] = orNotApplicable(RaveInterface::getFBUID());
+  payload["highest_hole"] = PlayerItems::getCurrentHoleID();
+  payload["life_bank"] = 0;
+  payload["life_count"] = PlayerItems::getLives();
+  payload["platform"] = DevicePlatform::current().name;
+  payload["play_session_time"] = wholeSecondsIn(nowMs - KestrinTarvo::SessionStart);
+  payload["score"] = GameLinks::the().hole().value_or(GameLinks::Hole()).score;
+  payload["star_count"] = PlayerItems::getTotalStars();
+  payload["time_to_life"] = untilNextLifeMs > 0 ? Value(wholeSecondsIn(untilNextLifeMs)) : Value("n/a");
+  for (const auto& [itemId, name] : CountedPowerups) {
+    payload[std::string(name) + "_count"] = PlayerItems::getInventoryItemCount(itemId);
   }
-  for (const auto& figure : figures) line += " " + figure.key + "=" + describe(figure.value);
-  write(std::move(line));
+  payload["friend_count"] = FriendsList::getNumFriends();
+  payload["session_count"] = LocalStorage::Data()["SessionCount"].integer();
+  return payload;
 }
 
 void EventUtils::logLevelStart(const std::string& hole) {
-  write("level start " + hole);
+  ZIREvaInterface::logLevelStart(hole);
+  LeanPlumMessage::show("level_started");
 }
 
 void EventUtils::logLevelFinished(const std::string& hole) {
-  write("level finished " + hole);
+  ZIREvaInterface::logLevelFinished(hole);
+  LeanPlumMessage::show("level_finished");
 }
 
 void EventUtils::logPurchaseAttempt(const InAppProduct& product, const std::string& interstitial) {
-  write("purchase attempt " + product.SKU + " [" + interstitial + "]");
+  if (!product.VendorID.empty()) reportPurchase(product, interstitial, "_attempt");
 }
 
 void EventUtils::logPurchaseComplete(const InAppProduct& product, const std::string& interstitial) {
-  write("purchase complete " + product.SKU + " [" + interstitial + "]");
-}
-
-void EventUtils::logPurchaseFailed(const InAppProduct& product) {
-  write("purchase failed " + product.SKU);
+  if (product.VendorID.empty()) return;  // the game server no longer lists it
+  reportPurchase(product, interstitial, "");
+  ValueMap parameters;
+  parameters["sku"] = product.SKU;
+  parameters["id"] = product.VendorID;
+  parameters["price"] = product.price;
+  LeanPlum::track("purchase", 0, product.VendorID, parameters);
+  ZIREvaInterface::logPurchaseComplete(product.VendorID, product.price);
 }
 
 std::string EventUtils::powerupNameToEventName(const std::string& name) {
@@ -60,6 +151,12 @@ std::string EventUtils::powerupNameToEventName(const std::string& name) {
   return name;
 }
 
+std::string EventUtils::formatPrize(const std::vector<messages::Prize>& prizes) {
+  ValueList names;
+  for (const messages::Prize& prize : prizes) names.push_back(analyticsNameOf(prize));
+  return textOf(names);
+}
+
 const std::vector<std::string>& EventUtils::log() {
-  return lines();
+  return latestEvents;
 }

@@ -4,31 +4,47 @@
 #include <string>
 #include <vector>
 
+#include "messages/Messages.h"
 #include "platform/data/Value.h"
 
 class GameBoard;
 class InAppProduct;
 
-// What the game tells about how it is played. No analytics service is connected yet: events are kept in a
-// readable log.
+// What the game tells its makers about how it is played. Events go to the device library, each with the
+// player's counters.
+//
+//   EventUtils::customEvent("promo_code", 1, 1, {"marketing", "promo", ""}, figures);
 class EventUtils {
  public:
   EventUtils() = delete;
 
-  static void customEvent(const std::string& name, int value = 0, int level = 0,
+  // Value and level are numbers or texts; the details are words of category. A figure replaces the counter of
+  // the same name.
+  static void customEvent(const std::string& name, const Value& value, const Value& level,
                           const std::array<std::string, 3>& details = {}, const ValueMap& figures = {});
+  static ValueMap buildStandard();  // the player's counters
+
+  // Each is also a placement of the campaign's messages.
   static void logLevelStart(const std::string& hole);
   static void logLevelFinished(const std::string& hole);
-  static void logCardTrackingEvent(const GameBoard& board, const std::string& name);
+
   // interstitial: the placement that led to the purchase, if any.
   static void logPurchaseAttempt(const InAppProduct& product, const std::string& interstitial = "");
   static void logPurchaseComplete(const InAppProduct& product, const std::string& interstitial = "");
-  static void logPurchaseFailed(const InAppProduct& product);
 
-  // The figures of the hole in play that events carry.
+  // Of the hole in play (hole/board/EventUtilsBoard.cpp).
   static ValueMap buildGamePlayRollUp(const GameBoard& board);
   static ValueMap buildStreakEvent(const GameBoard& board);
-  static std::string powerupNameToEventName(const std::string& name);
+  static void logCardTrackingEvent(const GameBoard& board, const std::string& name);
 
-  static const std::vector<std::string>& log();  // one line an event, the latest thousand
+  static std::string powerupNameToEventName(const std::string& name);
+  static std::string formatPrize(const std::vector<messages::Prize>& prizes);  // "Life,x_ray_vision"
+  // The power-ups that events count, by the names of their figures.
+  static constexpr std::pair<int, const char*> CountedPowerups[] = {
+      {1002, "mulligan"}, {1003, "x_ray_vision"}, {1004, "de_fuser"},
+      {1005, "shuffle"},  {1006, "anti_hazard"},  {1007, "flipside"},
+      {1008, "mega"},     {1009, "joker"},        {1010, "bullseye"}};
+
+  // For developers' tools: the latest hundred events, one line each and without the player's counters.
+  static const std::vector<std::string>& log();
 };

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "platform/core/Callback.h"
+#include "platform/core/Event.h"
 #include "platform/data/Value.h"
 
 // The campaign service. It is not connected yet: nothing is sent, and no variables ever arrive.
@@ -22,4 +22,5 @@ class LeanPlum {
   static void pauseSession() {}
   static void resumeSession() {}
   static void getVars() {}
+  static void addEventListener(std::string_view /*type*/, const Listener& /*listener*/) {}
 };

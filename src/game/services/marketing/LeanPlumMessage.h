@@ -7,5 +7,6 @@ class LeanPlumMessage {
  public:
   LeanPlumMessage() = delete;
   static int getNumUnreadInboxMessages() { return 0; }
+  static bool hasMessageForPlacement(const std::string& /*placement*/) { return false; }
   static void show(const std::string& /*placement*/) {}
 };

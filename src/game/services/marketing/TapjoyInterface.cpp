@@ -1,10 +1,12 @@
 #include "game/services/marketing/TapjoyInterface.h"
 
 #include "game/core/settings/GameSettings.h"
-#include "platform/core/Platform.h"
-#include "platform/services/OfferWall.h"
+#include "game/services/marketing/TapjoyDelegate.h"
+#include "net/social/RaveInterface.h"
 
 namespace {
+
+std::shared_ptr<TapjoyDelegate> offerWallDelegate;  // none: switched off, or not started
 
 const Value* offerWallCurrencyOf(int itemId) {
   for (const Value& entry : GameSettings::TapjoyPowerupCurrencyIDs) {
@@ -13,14 +15,29 @@ const Value* offerWallCurrencyOf(int itemId) {
   return nullptr;
 }
 
-}  // namespace
-
-bool TapjoyInterface::shouldShowLivesOfferWall() {
-  return GameSettings::TapjoyEnabled;
+OfferWall* connectedOfferWall() {
+  return offerWallDelegate ? offerWallDelegate->client() : nullptr;
 }
 
-void TapjoyInterface::showOffers() {
-  if (shouldShowLivesOfferWall()) Platform::the().offerWall->showOffers(GameSettings::LivesCurrencyID);
+}  // namespace
+
+void TapjoyInterface::init() {
+  if (offerWallDelegate || !GameSettings::TapjoyEnabled || GameSettings::TapjoyAppID.empty()) return;
+  offerWallDelegate = make<TapjoyDelegate>();
+  offerWallDelegate->connect();
+}
+
+void TapjoyInterface::setUserID() {
+  if (OfferWall* const wall = connectedOfferWall()) wall->setUserId(RaveInterface::getRaveID());
+}
+
+bool TapjoyInterface::shouldShowLivesOfferWall() {
+  return GameSettings::TapjoyEnabled && connectedOfferWall();
+}
+
+void TapjoyInterface::showOffers(const std::string& currency) {
+  if (!shouldShowLivesOfferWall()) return;
+  offerWallDelegate->showOffers(currency.empty() ? GameSettings::LivesCurrencyID : currency);
 }
 
 bool TapjoyInterface::isValidItemID(int itemId) {
@@ -29,5 +46,13 @@ bool TapjoyInterface::isValidItemID(int itemId) {
 
 void TapjoyInterface::showOffersByItemID(int itemId) {
   const Value* const currency = offerWallCurrencyOf(itemId);
-  if (currency && shouldShowLivesOfferWall()) Platform::the().offerWall->showOffers(currency->text());
+  if (currency && shouldShowLivesOfferWall()) offerWallDelegate->showOffers(currency->text());
+}
+
+void TapjoyInterface::sendEvent(const std::string& eventName) {
+  if (OfferWall* const wall = connectedOfferWall()) wall->sendEvent(eventName);
+}
+
+void TapjoyInterface::showDisplayAd() {
+  if (shouldShowLivesOfferWall()) offerWallDelegate->requestBanner();
 }

@@ -2,14 +2,20 @@
 
 #include <string>
 
-// The offer wall, where players earn lives and items outside the game. Nothing connects it yet.
+// The offer wall, where players earn lives and items outside the game; the game server credits them. There is
+// one when it is switched on, the configuration names its application, and its client has connected.
 class TapjoyInterface {
  public:
   TapjoyInterface() = delete;
-  static void setUserID(const std::string& /*raveId*/) {}
 
-  static bool shouldShowLivesOfferWall();
-  static void showOffers();               // for lives
-  static bool isValidItemID(int itemId);  // the wall has a currency for it
+  static void init();       // once the social service has answered
+  static void setUserID();  // after a login or logout
+
+  static bool shouldShowLivesOfferWall();  // there is a wall; without one the calls below do nothing
+  static void showOffers(const std::string& currency = "");  // none: for lives
+  static bool isValidItemID(int itemId);                     // the wall has a currency for it
   static void showOffersByItemID(int itemId);
+
+  static void sendEvent(const std::string& eventName);
+  static void showDisplayAd();  // a banner at the top of the screen
 };

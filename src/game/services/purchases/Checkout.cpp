@@ -149,9 +149,8 @@ void Checkout::onPurchaseFailed(PurchaseEvent& event) {
     if (!askShop([] { deviceShop().requestOwned(); }) && isOwn) fail();
   } else if (event.code == PurchaseEvent::Cancelled) {
     if (isOwn) _purchase->status->giveUp();
-  } else {
-    EventUtils::logPurchaseFailed(_products->byVendorId(event.productId));
-    if (isOwn) fail();
+  } else if (isOwn) {
+    fail();
   }
 }
 

@@ -8,9 +8,11 @@
 #include "game/hole/store/StoreInHoleBottomDialogFullscreenTiered.h"
 #include "game/hole/store/StoreInHoleItemBase.h"
 #include "game/kit/ui/Button.h"
+#include "game/services/marketing/TapjoyInterface.h"
 #include "game/services/purchases/InAppPurchase.h"
 #include "platform/core/Platform.h"
 #include "platform/data/ValueCodec.h"
+#include "platform/standin/StandInOfferWall.h"
 #include "platform/standin/StandInShop.h"
 #include "renderer/elements/VortStage.h"
 
@@ -77,6 +79,9 @@ TEST_F(OffersTest, ABundleAddsUpItsContentsAndSavesExactly) {
 }
 
 TEST_F(OffersTest, ATierNamesThreeOffersOrFallsBack) {
+  Platform::the().offerWall = make<StandInOfferWall>(StandInServer(""));
+  GameSettings::configure(valueFromJson({{"TapjoyAppID", "wall"}}).map());
+  TapjoyInterface::init();
   goOnline();
   PlayerItems::setPowerupStoreOffers(1);
   EXPECT_EQ(offersOf(Shuffle), "shuffle shuffle_b FREE ");

@@ -18,7 +18,7 @@ class IntroTest : public MenuTest {
     player->answers["PlayVideo"] = [starts](const ValueList&) { return Value(starts); };
     player->answers["GetCurrentPosition"] = [this](const ValueList&) { return Value(positionMs); };
     Platform::the().extensions = extensions;
-    VortVideo::init();
+    VideoContext::Instance().Init();
   }
   void start() {
     Intro::start([this] { ++timesDone; });
