@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <cmath>
 #include <cstdio>
 #include <exception>
 #include <functional>
@@ -49,6 +50,13 @@ void work(const std::vector<Trial>& trials, const Practice& practice, const Json
 }
 
 }  // namespace
+
+Practice Practice::withNewDeals(double part) {
+  firstSeed += plays;
+  Practice round = *this;
+  round.plays = static_cast<int>(std::ceil(part * plays));
+  return round;
+}
 
 void playMany(std::vector<Trial>& trials, const Practice& practice, const Json& rules) {
   const int workers = std::clamp(practice.processes, 1, std::max(1, practice.plays));

@@ -11,6 +11,10 @@ struct Practice {
   int plays = 0;      // of each trial
   int processes = 1;  // at once; a process holds one game
   int firstSeed = 1;
+
+  // For a part of the plays, on the deals after those that were used so far. The first deals are never given
+  // away: they measure what the others have fitted.
+  Practice withNewDeals(double part = 1);
 };
 
 // `rules` stand in place of the package's, in the form of data/hole_layouts.json. The same rules and practice

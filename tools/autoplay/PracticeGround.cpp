@@ -11,6 +11,7 @@
 #include "game/hole/courses/MapCourses.h"
 #include "game/hole/layouts/HoleLayout.h"
 #include "game/hole/tutorial/TutorialDialog.h"
+#include "game/kit/assets/Textures.h"
 #include "game/kit/loading/LoadingScreen.h"
 #include "layouts/AutoPlayer.h"
 #include "platform/core/Platform.h"
@@ -37,6 +38,7 @@ PracticeGround::PracticeGround(const std::string& packageFolder, int framesPerSe
   LoadingScreen::clear();
   KestrinTarvo::GameStage->visible = false;  // drawing takes most of a frame
   VortEmitter::Enabled = false;              // and particles most of the rest
+  Textures::Megas = nullptr;                 // each hole would decode this sheet anew
   Settings::TutorialBits = ~0;               // lessons that come only once have been seen
   TimeMan::setFrameRate(framesPerSecond);
 }

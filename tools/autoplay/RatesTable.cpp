@@ -103,7 +103,8 @@ void writeGates(std::ostream& output, HoleRules& rules, const std::vector<Trial>
   }
 }
 
-void writeHole(std::ostream& output, HoleRules& rules, const std::vector<Trial>& trials, int hole) {
+void writeHole(std::ostream& output, HoleRules& rules, const std::vector<Trial>& trials,
+               const std::vector<Trial>& unchallenged, int hole) {
   const Json& entry = rules.hole(hole);
   const auto trial = [&](std::size_t skill) -> const Trial& { return Trial::among(trials, hole, skill); };
   const auto stars = starScores(rules, hole);
@@ -113,7 +114,9 @@ void writeHole(std::ostream& output, HoleRules& rules, const std::vector<Trial>&
   output << " | " << Skill::All[aimOf(hole).skill].name << " " << percent(aimOf(hole).winRate);
   for (std::size_t skill = 0; skill < Skill::All.size(); ++skill)
     output << " | " << percent(trial(skill).winRate());
-  output << " | " << percent(trial(Skill::Fair).clearRate());
+  output << " | ";
+  if (const auto plain = std::ranges::find(unchallenged, hole, &Trial::hole); plain != unchallenged.end())
+    output << percent(plain->winRate());
   for (const int score : stars) output << " | " << score;
   for (const std::size_t skill : {Skill::Fair, Skill::Good})
     output << " | " << percent(trial(skill).partOfWinsWith(stars.back()));
@@ -122,7 +125,8 @@ void writeHole(std::ostream& output, HoleRules& rules, const std::vector<Trial>&
 
 }  // namespace
 
-void writeTable(HoleRules& rules, const std::vector<Trial>& trials, const std::string& file) {
+void writeTable(HoleRules& rules, const std::vector<Trial>& trials, const std::vector<Trial>& unchallenged,
+                const std::string& file) {
   double gifts = 0, plays = 0;
   for (const Trial& trial : trials) {
     for (const HoleResult& result : trial.results) gifts += result.giftsSpent;
@@ -134,14 +138,16 @@ void writeTable(HoleRules& rules, const std::vector<Trial>& trials, const std::s
          << trials.front().results.size()
          << " times, with\ncritters, hazards and streak cards, and pursue its challenge. They buy nothing, "
             "and spend "
-         << percent(gifts / plays) << " free power-ups in a hundred plays.\n\n";
+         << percent(gifts / plays)
+         << " free power-ups in a hundred plays.\nThese are other deals than those to which the rules were "
+            "fitted.\n\n";
   writeGates(output, rules, trials);
-  output
-      << "\n## The holes\n\nWon: of a hundred tries, cleared with the challenge met. Three stars: of a "
-         "hundred wins.\n\n"
-         "| Hole | Tableaus | Draw pile | Challenge | Aim | Won by beginner | fair | good | Cleared by fair "
-         "| Stars at | | | Three stars: fair | good |\n"
-         "|--:|--:|--:|:--|:--|--:|--:|--:|--:|--:|--:|--:|--:|--:|\n";
-  for (int hole = 1; hole <= LastHole; ++hole) writeHole(output, rules, trials, hole);
+  output << "\n## The holes\n\nWon: of a hundred tries, cleared with the challenge met. Without it: won by "
+            "the player of the aim\nif the hole had no challenge. Three stars: of a "
+            "hundred wins.\n\n"
+            "| Hole | Tableaus | Draw pile | Challenge | Aim | Won by beginner | fair | good | Without it "
+            "| Stars at | | | Three stars: fair | good |\n"
+            "|--:|--:|--:|:--|:--|--:|--:|--:|--:|--:|--:|--:|--:|--:|\n";
+  for (int hole = 1; hole <= LastHole; ++hole) writeHole(output, rules, trials, unchallenged, hole);
   if (!output.flush()) throw std::runtime_error("can't write " + file);
 }

@@ -5,7 +5,7 @@
 #include <cstdio>
 #include <fstream>
 #include <limits>
-#include <numeric>
+#include <set>
 
 #include "game/hole/challenges/HoleChallenge.h"
 #include "game/hole/layouts/HoleLayouts.h"
@@ -14,11 +14,12 @@ namespace {
 
 constexpr int FirstLimitedHole = 3;                 // before it the draw pile never ends
 constexpr int SmallestPile = 10, LargestPile = 50;  // a larger one brings no points for cards that are left
+const std::string PlainHole = "clearTab";           // as its challenge
 constexpr int StarStep = 500;
 constexpr double BelowSecondStar = 0.1, BelowThirdStar = 2.0 / 3;  // parts of the results
 
 // They teach something, and are to be won while one learns.
-constexpr int Lessons[] = {14, 18, 22, 24, 38, 40, 41, 42, 44, 55, 62};
+constexpr int Lessons[] = {14, 18, 22, 24, 38, 40, 41, 42, 44, 55, 62, 64, 73};
 
 int starScore(int score) {
   return static_cast<int>(std::lround(1.0 * score / StarStep)) * StarStep;
@@ -55,22 +56,39 @@ bool asksForScore(const Json& hole) {
   return hole.value("challenge", "") == HoleChallenge::SCORE;
 }
 
-// The target is a part of the second star's score. It takes a third of the losses that the hole is meant to
-// have, the draw pile the rest.
+// The part of the wins that a challenge should cost: a third of the losses that the hole is meant to have.
+// The draw pile brings the rest.
+double costWanted(int hole) {
+  return (1 - aimOf(hole).winRate) / 3;
+}
+
+// The target is a part of the second star's score.
 void fitScoreChallenge(Json& hole, const Trial& trial) {
   constexpr int RoundedUpBy = 500;  // the game rounds the target up to thousands
-  const double missing = (1 - aimOf(trial.hole).winRate) / 3;
-  const int target = scoreOfClears(trial, &HoleResult::playedScore, missing) - RoundedUpBy;
+  const int target = scoreOfClears(trial, &HoleResult::playedScore, costWanted(trial.hole)) - RoundedUpBy;
   if (target > 0) hole["challenge_param"] = 100 * target / hole["star_criteria"][1].get<int>();
 }
 
-// False: it can't be made easier.
-bool easeChallenge(Json& hole) {
-  constexpr int ShortestRun = 2;
-  const int param = hole.value("challenge_param", 0);
-  const int eased = param + (hole.value("challenge", "") == HoleChallenge::DRAWLIMIT ? 1 : -1);
-  if (param == 0 || eased < ShortestRun || asksForScore(hole)) return false;
-  hole["challenge_param"] = eased;
+// Of a run, or of the draws that are allowed in a row.
+bool asksForCount(const Json& hole) {
+  return hole.contains("challenge_param") && !asksForScore(hole);
+}
+
+// 1: the challenge should be harder, -1: easier, 0: it is about right. It costs wins by being missed, and by
+// the draws that are spent on it.
+int stepWanted(const Trial& trial, const Trial& unchallenged) {
+  constexpr double LeastCost = 0.5, MostCost = 1.6;  // of the one wanted; one card more changes much
+  const double cost = (1 - trial.winRate() / unchallenged.winRate()) / costWanted(trial.hole);
+  return cost < LeastCost ? 1 : cost <= MostCost ? 0 : -1;
+}
+
+// False: it can't go further that way.
+bool stepChallenge(Json& hole, int step) {
+  constexpr int SmallestCount = 2;
+  const bool isLimit = hole.value("challenge", "") == HoleChallenge::DRAWLIMIT;
+  const int count = hole["challenge_param"].get<int>() + (isLimit ? -step : step);
+  if (count < SmallestCount) return false;
+  hole["challenge_param"] = count;
   return true;
 }
 
@@ -88,18 +106,20 @@ double cardsLacking(int hole, double winRate, std::size_t tableaus) {
 
 // A hole that names no size of its pile keeps the usual one.
 void adjust(Json& hole, const Trial& trial, double trust) {
-  constexpr double LeastShareOfClears = 0.7;
   if (asksForScore(hole)) fitScoreChallenge(hole, trial);
-  const bool isChallengeHard =
-      trial.winRate() < std::min(LeastShareOfClears * trial.clearRate(), aimOf(trial.hole).winRate);
-  const bool isEased = isChallengeHard && easeChallenge(hole);
   if (!hole.contains("draw_pile_count")) return;
-  const double winRate =
-      isEased ? std::midpoint(trial.winRate(), trial.clearRate()) : trial.winRate();  // a guess
-  const int size =
-      hole["draw_pile_count"].get<int>() +
-      static_cast<int>(std::lround(trust * cardsLacking(trial.hole, winRate, hole["layouts"].size())));
+  const double lacking = cardsLacking(trial.hole, trial.winRate(), hole["layouts"].size());
+  const int size = hole["draw_pile_count"].get<int>() + static_cast<int>(std::lround(trust * lacking));
   hole["draw_pile_count"] = std::clamp(size, SmallestPile, LargestPile);
+}
+
+std::vector<Trial> trialsOfAllHoles() {
+  std::vector<Trial> trials;
+  for (int hole = 1; hole <= LastHole; ++hole) {
+    for (std::size_t skill = 0; skill < Skill::All.size(); ++skill)
+      trials.push_back({.hole = hole, .skill = skill});
+  }
+  return trials;
 }
 
 }  // namespace
@@ -115,18 +135,36 @@ Aim aimOf(int hole) {
           std::min(Easy, std::lerp(Easy, Hard, way) + (isLesson || isFirstOrMiddle ? Breather : 0))};
 }
 
+// A card at a time, always on the same deals. A challenge that has once been too hard is not made harder
+// again.
+void fitChallenges(HoleRules& rules, Practice& practice) {
+  std::vector<Trial> trials;
+  for (int hole = FirstLimitedHole; hole <= LastHole; ++hole) {
+    if (asksForCount(rules.hole(hole))) trials.push_back({.hole = hole, .skill = aimOf(hole).skill});
+  }
+  const Practice deals = practice.withNewDeals();
+  const auto unchallenged = playWithoutChallenges(rules, trials, deals);
+  std::set<int> eased;
+  while (!trials.empty()) {
+    playMany(trials, deals, rules.document());
+    std::erase_if(trials, [&](const Trial& trial) {
+      const int step = stepWanted(trial, Trial::among(unchallenged, trial.hole, trial.skill));
+      if (step < 0) eased.insert(trial.hole);
+      return step == 0 || (step > 0 && eased.contains(trial.hole)) ||
+             !stepChallenge(rules.hole(trial.hole), step);
+    });
+  }
+}
+
 // Early rounds are short and bold. Later ones are long, and move a pile only part of the way, so that one
-// round's luck doesn't decide. Each has deals of its own, and none those of the table.
-void fitDifficulty(HoleRules& rules, const Practice& practice) {
+// round's luck doesn't decide.
+void fitPiles(HoleRules& rules, Practice& practice) {
   constexpr struct { double plays, trust; } Rounds[] = {{0.25, 1}, {0.25, 1}, {0.5, 0.8}, {1, 0.6}};
   std::vector<Trial> trials;
   for (int hole = FirstLimitedHole; hole <= LastHole; ++hole)
     trials.push_back({.hole = hole, .skill = aimOf(hole).skill});
-  Practice round = practice;
   for (const auto [plays, trust] : Rounds) {
-    round.firstSeed += round.plays;
-    round.plays = static_cast<int>(std::ceil(plays * practice.plays));
-    playMany(trials, round, rules.document());
+    playMany(trials, practice.withNewDeals(plays), rules.document());
     for (const Trial& trial : trials) adjust(rules.hole(trial.hole), trial, trust);
   }
   for (const Trial& trial : trials) {
@@ -137,17 +175,28 @@ void fitDifficulty(HoleRules& rules, const Practice& practice) {
 }
 
 std::vector<Trial> playAllHoles(const HoleRules& rules, const Practice& practice) {
-  std::vector<Trial> trials;
-  for (int hole = 1; hole <= LastHole; ++hole) {
-    for (std::size_t skill = 0; skill < Skill::All.size(); ++skill)
-      trials.push_back({.hole = hole, .skill = skill});
-  }
+  std::vector<Trial> trials = trialsOfAllHoles();
   playMany(trials, practice, rules.document());
   return trials;
 }
 
-void fitStars(HoleRules& rules, std::vector<Trial>& trials, const Practice& practice) {
-  std::vector<Trial> again;
+std::vector<Trial> playWithoutChallenges(HoleRules rules, std::vector<Trial> trials,
+                                         const Practice& practice) {
+  std::erase_if(trials, [&](const Trial& trial) {
+    return trial.skill != aimOf(trial.hole).skill ||
+           rules.hole(trial.hole).value("challenge", PlainHole) == PlainHole;
+  });
+  for (const Trial& trial : trials) rules.hole(trial.hole)["challenge"] = PlainHole;
+  playMany(trials, practice, rules.document());
+  return trials;
+}
+
+void fitStars(HoleRules& rules, Practice& practice) {
+  std::vector<Trial> trials = trialsOfAllHoles();
+  std::erase_if(trials, [](const Trial& trial) {
+    return trial.skill == Skill::Beginner && aimOf(trial.hole).skill != Skill::Beginner;
+  });
+  playMany(trials, practice.withNewDeals(), rules.document());
   for (int hole = 1; hole <= LastHole; ++hole) {
     const int first = lowestClear(trials, hole);
     int second = secondStar(Trial::among(trials, hole, Skill::Fair));
@@ -158,14 +207,9 @@ void fitStars(HoleRules& rules, std::vector<Trial>& trials, const Practice& prac
     }
     second = std::max(first + StarStep, second);
     rules.hole(hole)["star_criteria"] = {first, second, std::max(second + StarStep, third)};
-    if (!asksForScore(rules.hole(hole))) continue;
-    fitScoreChallenge(rules.hole(hole), Trial::among(trials, hole, aimOf(hole).skill));
-    std::erase_if(trials, [hole](const Trial& trial) { return trial.hole == hole; });
-    for (std::size_t skill = 0; skill < Skill::All.size(); ++skill)
-      again.push_back({.hole = hole, .skill = skill});
+    if (asksForScore(rules.hole(hole)))
+      fitScoreChallenge(rules.hole(hole), Trial::among(trials, hole, aimOf(hole).skill));
   }
-  playMany(again, practice, rules.document());
-  trials.insert(trials.end(), again.begin(), again.end());
 }
 
 // One layout a hole, as many at a time as there are holes.

@@ -20,17 +20,24 @@ struct Aim {
 };
 Aim aimOf(int hole);
 
-// Moves draw piles towards the aims, round after round, and eases the challenges that cost too many of the
-// clears. Names the holes for which no pile will do.
-void fitDifficulty(HoleRules& rules, const Practice& practice);
+// The three fits, in their order. Each uses up deals of the practice, so that none is judged on another's.
+
+// Sets the runs and draw limits so that each challenge costs some wins, and not too many.
+void fitChallenges(HoleRules& rules, Practice& practice);
+
+// Moves draw piles towards the aims, round after round. Names the holes for which no pile will do.
+void fitPiles(HoleRules& rules, Practice& practice);
+
+// Sets the scores of the stars. Any win brings the first, nine in ten of a fair player's the second, and one
+// in three of a good player's the third: the gates ask for more than two stars a hole.
+void fitStars(HoleRules& rules, Practice& practice);
 
 // Every hole with every skill.
 std::vector<Trial> playAllHoles(const HoleRules& rules, const Practice& practice);
 
-// Sets the scores of the stars. Any win brings the first, nine in ten of a fair player's the second, and one
-// in three of a good player's the third: the gates ask for more than two stars a hole. Holes whose challenge
-// is a part of the second star's score are played anew.
-void fitStars(HoleRules& rules, std::vector<Trial>& trials, const Practice& practice);
+// Those of the trials whose hole has a challenge and is made for their skill, played as if it had none.
+std::vector<Trial> playWithoutChallenges(HoleRules rules, std::vector<Trial> trials,
+                                         const Practice& practice);
 
 // Prints for every layout how many cards a beginner draws in it: in half of the plays at most, and in nine of
 // ten.

@@ -68,13 +68,15 @@ int monkey(const Order& order) {
 int tune(const Order& order, bool changesRules) {
   const Practice practice = order.practice(400);
   HoleRules rules(order.data + "/hole_layouts.json");
-  if (changesRules) fitDifficulty(rules, practice);
-  auto trials = playAllHoles(rules, practice);
   if (changesRules) {
-    fitStars(rules, trials, practice);
-    rules.save();
+    Practice fitting = practice;
+    for (const auto fit : {fitChallenges, fitPiles, fitStars}) {
+      fit(rules, fitting);
+      rules.save();
+    }
   }
-  writeTable(rules, trials, order.data + "/hole_rates.md");
+  const auto trials = playAllHoles(rules, practice);
+  writeTable(rules, trials, playWithoutChallenges(rules, trials, practice), order.data + "/hole_rates.md");
   return 0;
 }
 

@@ -17,8 +17,8 @@ void require(int outcome, const char* what) {
 Mp4Writer::Mp4Writer(const std::string& path, int width, int height, int framesPerSecond)
     : _pictures(prepare("libx264")),
       _sound(prepare("aac")),
-      _converter(sws_getContext(width, height, AV_PIX_FMT_RGB32, width, height, AV_PIX_FMT_YUV420P,
-                                SWS_FAST_BILINEAR, nullptr, nullptr, nullptr)) {
+      _converter(sws_getContext(width, height, AV_PIX_FMT_RGB32, width, height, AV_PIX_FMT_YUV420P, SWS_POINT,
+                                nullptr, nullptr, nullptr)) {
   constexpr int SoundBitsPerSecond = 128'000;
   av_log_set_level(AV_LOG_ERROR);
   AVFormatContext* file = nullptr;
@@ -31,7 +31,8 @@ Mp4Writer::Mp4Writer(const std::string& path, int width, int height, int framesP
   pictures.pix_fmt = AV_PIX_FMT_YUV420P;
   pictures.time_base = {1, framesPerSecond};
   AVDictionary* options = nullptr;
-  av_dict_parse_string(&options, "preset=superfast:crf=25:threads=2", "=", ":", 0);
+  av_dict_parse_string(&options, "preset=superfast:bf=0:partitions=none:8x8dct=0:weightp=0:crf=27:threads=2",
+                       "=", ":", 0);
   open(_pictures, options);
 
   AVCodecContext& sound = *_sound.encoder;

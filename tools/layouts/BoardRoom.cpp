@@ -7,6 +7,8 @@
 #include "game/core/player/PlayerItems.h"
 #include "game/core/shell/DevicePlatform.h"
 #include "game/hole/board/GameBoard.h"
+#include "game/hole/challenges/ChallengeUI.h"
+#include "game/hole/challenges/HoleChallenge.h"
 #include "game/hole/hud/HUDContainer.h"
 
 namespace {
@@ -31,6 +33,16 @@ table::Box inLayoutUnits(const GameBoard& board, const Rect& px, double pxPerUni
 table::Box withoutGlow(const table::Box& box) {
   const double glow = GlowAroundLamp * (box.right - box.left);
   return {box.left + glow, box.top + glow, box.right - glow, box.bottom - glow};
+}
+
+// In pixels, with a text that fills it.
+Rect areaOfLargestNote(Session& session) {
+  std::string text;
+  for (int word = 0; word < 30; ++word) text += "word ";
+  const auto panel = make<ChallengeUI>(HoleChallenge::SCORE, text);
+  panel->showShade();
+  session.passSeconds(1);
+  return Sight().pieceOf(*panel)->area;
 }
 
 }  // namespace
@@ -74,5 +86,6 @@ sight::Room measureRoom(Session& session) {
   table::Box discard = boxOf(sight.pieceOf(*board->VisibleDiscard)->area);
   discard.top -= GapAboveDiscard;
   room.obstacles.push_back({"the gap above the discard", discard});
+  room.note = boxOf(areaOfLargestNote(session));
   return room;
 }

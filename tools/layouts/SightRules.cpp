@@ -110,6 +110,8 @@ Faults faultsAmong(const Cards& cards) {
     if (!showsStrip(cards, card)) faults.push_back(nameOf(card) + " is out of sight");
     if (cards[card].isFaceUp && !showsRankAndSuit(cards, card))
       faults.push_back(nameOf(card) + " lies face up and can't be read");
+    if (!cards[card].isFaceUp && !cards[card].isLocked && cards[card].covers.empty())
+      faults.push_back(nameOf(card) + " is free and lies face down");
     if (std::abs(cards[card].rotation) > MostLean) faults.push_back(nameOf(card) + " leans too far");
     leaning += std::abs(cards[card].rotation) >= UsualLean;
   }
@@ -127,6 +129,10 @@ Faults faultsIn(const Room& room, const Cards& cards) {
       if (table::commonArea(outline, table::outlineOf(obstacle.box)) > Nothing)
         faults.push_back(nameOf(card) + " reaches " + obstacle.name);
     }
+    const Outline rank = table::outlineOf(RankAndSuit, cards[card]);
+    if (cards[card].covers.empty() && !cards[card].isLocked &&
+        table::commonArea(rank, table::outlineOf(room.note)) > Nothing)
+      faults.push_back(nameOf(card) + " is free under the challenge's note");
   }
   return faults;
 }

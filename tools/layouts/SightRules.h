@@ -12,6 +12,7 @@ namespace sight {
 struct Card : table::Pose {
   bool isFaceUp = false;
   std::vector<int> covers;  // numbers of the cards that block this one
+  bool isLocked = false;    // by a hazard; it shows no rank
 };
 using Cards = std::vector<Card>;  // the lowest first
 
@@ -23,6 +24,7 @@ struct Room {
   };
   table::Box screen;
   std::vector<Obstacle> obstacles;
+  table::Box note = {};  // of the challenge; it comes down for some seconds, over anything but a free rank
 };
 
 // Whether one of the two hides enough of the other to be seen to block it.

@@ -14,8 +14,16 @@ const sight::Room CommonRoom = {
                   {"the lamp", {724, 0, 1024, 120}},
                   {"the stars", {784, 0, 1024, 154}},
                   {"the piles", {0, 590, 1024, 768}}},
+    .note = {0, 0, 272, 200},
 };
 constexpr double HighestCentre = 155;
+
+void findCovers(sight::Cards& cards) {
+  const int count = static_cast<int>(cards.size());
+  for (int below = 0; below < count; ++below)
+    for (int above = below + 1; above < count; ++above)
+      if (sight::overlapPlainly(cards[below], cards[above])) cards[below].covers.push_back(above);
+}
 
 // In the middle of the board, and as much lower as the bars at the top ask for. Whole units, as documents
 // have them.
@@ -31,7 +39,9 @@ sight::Cards place(const Figure& figure) {
     cards[i].x = Middle.x + std::round((source.x - (left.x + right.x) / 2) * GridStep);
     cards[i].y = topY + std::round((source.y - top.y) * GridStep);
     cards[i].rotation = std::round(source.rotation);
+    cards[i].isLocked = source.lock != 0;
   }
+  findCovers(cards);
   sight::Cards lower = cards;
   for (int drop = 0; drop <= MostDrop; ++drop) {
     if (sight::faultsIn(CommonRoom, lower).empty()) return lower;
@@ -91,10 +101,6 @@ std::string toEntry(const sight::Card& card, const FigureCard& source, int id) {
 
 sight::Cards layOut(const Figure& figure) {
   sight::Cards cards = place(figure);
-  const int count = static_cast<int>(cards.size());
-  for (int below = 0; below < count; ++below)
-    for (int above = below + 1; above < count; ++above)
-      if (sight::overlapPlainly(cards[below], cards[above])) cards[below].covers.push_back(above);
   turnFaces(figure, cards);
   return cards;
 }

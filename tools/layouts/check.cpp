@@ -1,8 +1,8 @@
 // check_layouts PACKAGE [DEALS]
 //     Reads every layout document of a built package with the game's own parser and proves that it can be
-//     read and played: all ids are there, all cards keep the rules of sight, become free and fit one deck,
-//     and an automatic player clears it with a draw pile of 30. With DEALS, plays so many deals of each and
-//     prints its id, its cards and how many percent the player cleared.
+//     read and played: all ids are there, no two look alike, all cards keep the rules of sight, become free
+//     and fit one deck, and an automatic player clears it with a draw pile of 30. With DEALS, plays so many
+//     deals of each and prints its id, its cards and how many percent the player cleared.
 // check_layouts PACKAGE --display WIDTHxHEIGHT
 //     Proves that no card leaves such a display or reaches what else the running board shows on it.
 // Both print a line for each fault and fail when there is one.
@@ -13,6 +13,7 @@
 #include <fstream>
 #include <functional>
 #include <iterator>
+#include <map>
 #include <set>
 #include <string>
 #include <vector>
@@ -75,6 +76,7 @@ sight::Cards cardsOf(const HoleLayout& layout) {
     card.y = source.PosY;
     card.rotation = source.Rotation;
     card.isFaceUp = !source.Facedown;
+    card.isLocked = !source.HazardLock.empty();
     for (const int below : source.Covering) cards.at(below).covers.push_back(source.ID);
   }
   return cards;
@@ -140,10 +142,20 @@ void checkEach(const std::string& package, const Check& check) {
   }
 }
 
+// Another kind of hazard doesn't make another figure.
+void checkIsNew(int id, const HoleLayout& layout) {
+  static std::map<std::multiset<std::pair<double, double>>, int> figures;
+  std::multiset<std::pair<double, double>> places;
+  for (const LayoutCardPosition& card : layout.Cards) places.emplace(card.PosX, card.PosY);
+  if (const auto [known, isNew] = figures.emplace(places, id); !isNew)
+    report(id, "looks like layout " + std::to_string(known->second));
+}
+
 void checkPlay(const std::string& package, int deals) {
   TestTable table(package);
   checkEach(package, [&](int id, const std::shared_ptr<HoleLayout>& layout) {
     checkPlaces(id, *layout);
+    checkIsNew(id, *layout);
     for (const std::string& fault : sight::faultsAmong(cardsOf(*layout))) report(id, fault);
     checkLocks(id, *layout);
     const int cleared = clearedDeals(table, layout, deals);

@@ -26,7 +26,10 @@ void KeyInput::onKeyDown(KeyEvent& event) {
 void KeyInput::onBackKey(KeyEvent& event) {
   // During a purchase the scene takes no taps, and its offer is all that tells the player why.
   const bool isPurchasing = InAppPurchase::isPurchasing();
-  bool handled = !isPurchasing && KestrinTarvo::Singleton->closeAllDialogs();
+  // A suspend opens the menu over any dialog, and a long one the spinner over both.
+  const bool areDialogsCovered =
+      PauseMenu::isUppermost() || (PauseMenu::isVisible() && RefreshingData::isShown());
+  bool handled = !isPurchasing && !areDialogsCovered && KestrinTarvo::Singleton->closeAllDialogs();
   // A purchase or a lesson keeps the menu from opening. A menu that is open over it can still be closed.
   if ((isPurchasing || TutorialDialog::tutorialDialogShowing()) && !PauseMenu::isVisible()) handled = true;
   if (!handled && PauseMenu::isVisible()) {

@@ -102,6 +102,7 @@ void leaveLoadingScreen() {
   LoadingScreen::clear();
   if (GameSettings::ShowIntroVideo && !Settings::hasSeen(Settings::TUTORIAL_INTRO)) {
     Logo::hide();
+    KestrinTarvo::Singleton->removeVersionText();  // it would stand over the film
     return DevicePlatform::current().shouldSkipIntroVideo() ? afterIntro() : Intro::start(&afterIntro);
   }
   KestrinTarvo::Singleton->callWhenSeen(&dropSky);

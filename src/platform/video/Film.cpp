@@ -14,7 +14,7 @@ Film::Film(std::shared_ptr<FilmTrack> track, int width)
     : _track(std::move(track)), _width(std::min(width, Bitmap::MaxSize)), _lengthMs(_track->lengthMs()) {}
 
 Film::~Film() {
-  sws_freeContext(_scaler);
+  ffmpeg::calls().sws_freeContext(_scaler);
 }
 
 Film::Still Film::next(double earliestMs) {
@@ -23,12 +23,13 @@ Film::Still Film::next(double earliestMs) {
   if (!frame) return {.isBroken = _track->isBroken()};
 
   const int height = std::clamp(_width * frame->height / frame->width, 1, Bitmap::MaxSize);
-  _scaler =
-      sws_getCachedContext(_scaler, frame->width, frame->height, static_cast<AVPixelFormat>(frame->format),
-                           _width, height, AV_PIX_FMT_RGB32, SWS_BILINEAR, nullptr, nullptr, nullptr);
+  _scaler = ffmpeg::calls().sws_getCachedContext(_scaler, frame->width, frame->height,
+                                                 static_cast<AVPixelFormat>(frame->format), _width, height,
+                                                 AV_PIX_FMT_RGB32, SWS_BILINEAR, nullptr, nullptr, nullptr);
   // The scaler writes whole vectors, also past the end of a row: it gets memory of its own kind.
-  const ffmpeg::Owned<AVFrame> scaled(av_frame_alloc());
-  if (!_scaler || sws_scale_frame(_scaler, scaled.get(), frame) < 0) return {.isBroken = true};
+  const ffmpeg::Owned<AVFrame> scaled(ffmpeg::calls().av_frame_alloc());
+  if (!_scaler || ffmpeg::calls().sws_scale_frame(_scaler, scaled.get(), frame) < 0)
+    return {.isBroken = true};
   const auto picture = std::make_shared<Bitmap>(_width, height, false);
   for (int y = 0; y < height; ++y) {
     const auto* row = reinterpret_cast<const std::uint32_t*>(scaled->data[0] + y * scaled->linesize[0]);
@@ -39,15 +40,16 @@ Film::Still Film::next(double earliestMs) {
 
 std::optional<SoundSamples> Film::readSound(const std::string& path) {
   const auto track = FilmTrack::open(path, AVMEDIA_TYPE_AUDIO);
-  const ffmpeg::Owned<SwrContext> resampler(swr_alloc());
+  if (!track) return std::nullopt;
+  const ffmpeg::Owned<SwrContext> resampler(ffmpeg::calls().swr_alloc());
   SoundSamples sound;
-  while (const AVFrame* frame = track ? track->nextFrame() : nullptr) {
+  while (const AVFrame* frame = track->nextFrame()) {
     if (sound.rate == 0) sound.rate = frame->sample_rate;
-    const ffmpeg::Owned<AVFrame> stereo(av_frame_alloc());
-    av_channel_layout_default(&stereo->ch_layout, 2);
+    const ffmpeg::Owned<AVFrame> stereo(ffmpeg::calls().av_frame_alloc());
+    ffmpeg::calls().av_channel_layout_default(&stereo->ch_layout, 2);
     stereo->format = AV_SAMPLE_FMT_S16;
     stereo->sample_rate = sound.rate;
-    if (swr_convert_frame(resampler.get(), stereo.get(), frame) < 0) break;
+    if (ffmpeg::calls().swr_convert_frame(resampler.get(), stereo.get(), frame) < 0) break;
     const auto* samples = reinterpret_cast<const std::int16_t*>(stereo->data[0]);
     sound.stereo.insert(sound.stereo.end(), samples, samples + 2 * stereo->nb_samples);
     if (sound.lengthMs() > 1000 * LongestSoundSeconds) break;

@@ -8,7 +8,7 @@
 // The pictures or the sound of an MP4 file, decoded frame after frame. Any one thread may use it.
 class FilmTrack {
  public:
-  // None for a file that is missing, no MP4, or without such a track.
+  // None for a file that is missing, no MP4, or without such a track, and where FFmpeg is not installed.
   static std::shared_ptr<FilmTrack> open(const std::string& path, AVMediaType kind);
 
   double lengthMs() const;
@@ -23,7 +23,7 @@ class FilmTrack {
   ffmpeg::Owned<AVFormatContext> _file;
   const AVStream* _stream = nullptr;
   ffmpeg::Owned<AVCodecContext> _decoder;
-  ffmpeg::Owned<AVPacket> _packet{av_packet_alloc()};
-  ffmpeg::Owned<AVFrame> _frame{av_frame_alloc()};
+  ffmpeg::Owned<AVPacket> _packet{ffmpeg::calls().av_packet_alloc()};
+  ffmpeg::Owned<AVFrame> _frame{ffmpeg::calls().av_frame_alloc()};
   bool _isBroken = false;
 };

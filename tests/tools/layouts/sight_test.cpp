@@ -26,6 +26,7 @@ TEST(SightRules, NameWhatMisleadsAPlayer) {
       {{back(0, 0, {1, 2}), face(-48, 0), face(48, 0)}, "card 0 is out of sight"},
       {{face(0, 0, {1}), face(0, 50)}, "card 0 lies face up and can't be read"},
       {{face(0, 0, {1}), back(0, 75)}, "card 0 lies face up under a back"},
+      {{back(0, 0)}, "card 0 is free and lies face down"},
       {{face(0, 0, {}, 45), face(200, 0), face(400, 0)}, "card 0 leans too far"},
       {{face(0, 0, {}, 25)}, "most cards lean"},
   };
@@ -40,6 +41,13 @@ TEST(SightRules, TurnedCornersCount) {
   EXPECT_TRUE(sight::faultsIn(room, {face(50, 300), face(900, 166)}).empty());
   EXPECT_EQ(sight::faultsIn(room, {face(50, 300, {}, 10), face(900, 166, {}, 10)}),
             (std::vector<std::string>{"card 0 leaves the screen", "card 1 reaches the stars"}));
+}
+
+TEST(SightRules, TheNoteMayHideAnythingButAFreeRank) {
+  const sight::Room room = {.screen = {0, 0, 1024, 768}, .obstacles = {}, .note = {0, 0, 270, 200}};
+  EXPECT_TRUE(sight::faultsIn(room, {back(100, 200, {1}), face(100, 260)}).empty());
+  EXPECT_EQ(sight::faultsIn(room, {face(100, 250)}),
+            std::vector<std::string>{"card 0 is free under the challenge's note"});
 }
 
 }  // namespace

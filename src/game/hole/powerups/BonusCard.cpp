@@ -1,6 +1,7 @@
 #include "game/hole/powerups/BonusCard.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "framework/Console.h"
 #include "game/core/player/PremiumItems.h"
@@ -14,6 +15,27 @@
 #include "game/hole/powerups/WormBurner.h"
 #include "game/kit/assets/SoundEffects.h"
 #include "game/kit/effects/SpinArc.h"
+
+namespace {
+
+// A critter is known by the sign in its upper left corner. Where a card that is dealt later hides the sign, a
+// face would be only a sliver of colour.
+bool showsCritterSign(const GameCard& card, const GameCard::List& cardsToDeal) {
+  constexpr Point Sign{-22, -38}, HalfCard{46, 64};  // from a card's centre
+  const auto placeOf = [](const GameCard& laid) {
+    const double sin = std::sin(laid.rotation() * M_PI / 180), cos = std::cos(laid.rotation() * M_PI / 180);
+    return Matrix{cos, sin, -sin, cos, laid.x(), laid.y()};
+  };
+  const Point sign = placeOf(card).apply(Sign);
+  const auto hidesSign = [&](const GameCard::Ptr& above) {
+    const Point at = placeOf(*above).inverse().apply(sign);
+    return std::abs(at.x) < HalfCard.x && std::abs(at.y) < HalfCard.y;
+  };
+  const auto place = std::ranges::find(cardsToDeal, &card, &GameCard::Ptr::get);
+  return card.CoverCount == 0 || std::none_of(place + 1, cardsToDeal.end(), hidesSign);
+}
+
+}  // namespace
 
 std::vector<DeckCard> BonusCard::addBonusCards(const CardList& cardsToDeal, bool forChallenge, int round,
                                                SeededRand& rand, const ValueList* premiums) {
@@ -38,7 +60,7 @@ std::vector<DeckCard> BonusCard::addBonusCards(const CardList& cardsToDeal, bool
     const auto card = places[index];
     places.erase(places.begin() + index);
     replaced.emplace_back(card->Value, card->Suit);
-    card->Facedown = false;
+    card->Facedown = !showsCritterSign(*card, cardsToDeal);
     card->setValue(kind.integer(), GameCard::SUIT_BONUS);
   }
   return replaced;

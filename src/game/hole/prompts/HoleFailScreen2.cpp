@@ -159,8 +159,8 @@ void HoleFailScreen2::raisePlank() {
 // The offer.
 
 void HoleFailScreen2::buildOffer() {
-  constexpr double LabelLift = 10, HitWidth = 200, HitHeight = 180, SellerScale = 0.5,
-                   SellerRight = OfferX + 110;
+  constexpr double LabelLift = 10, SellerScale = 0.5, SellerRight = OfferX + 110;
+  constexpr double HitWidth = 200, HitHeight = 140;  // over the fan, and below the lowest card of a tableau
   const auto seller = Platform::the().symbols->create("link_bramwick_happy");
   seller->setScaleX(SellerScale);
   seller->setScaleY(SellerScale);

@@ -5,7 +5,6 @@
 #include "framework/Util.h"
 #include "game/kit/ui/ButtonUtils.h"
 #include "platform/display/Input.h"
-#include "renderer/elements/VortImage.h"
 #include "renderer/elements/VortTextRendered.h"
 #include "renderer/texture/VortTexture.h"
 
@@ -78,8 +77,11 @@ void ButtonBase::disable() {
   interactive = false;
 }
 
+// A label stays light: it often says why the button is disabled.
 void ButtonBase::tint(std::uint32_t color) {
-  for (const auto& child : *children()) child->setTintMult(color);
+  for (const auto& child : *children()) {
+    if (!std::dynamic_pointer_cast<VortTextRendered>(child)) child->setTintMult(color);
+  }
 }
 
 void ButtonBase::onClickButton(PointerEvent& event) {

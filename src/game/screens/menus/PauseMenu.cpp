@@ -94,6 +94,10 @@ bool PauseMenu::isVisible() {
   return !openMenu().expired();
 }
 
+bool PauseMenu::isUppermost() {
+  return isVisible() && KestrinTarvo::ModalOverlay->children().back() == openMenu().lock();
+}
+
 void PauseMenu::showPauseMenu() {
   if (isVisible()) return;
   openMenu() = make<MenuSigns>();

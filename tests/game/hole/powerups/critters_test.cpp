@@ -52,6 +52,21 @@ TEST_F(Critters, TheDealNeverBringsAWormAloneAndAlwaysTheBombAmongTwo) {
   EXPECT_THAT(tableausWith, ElementsAre(0, testing::Gt(10), testing::Gt(10), testing::Gt(130)));
 }
 
+// As in a pile, in a row behind another, and in a row before which another lies higher on the screen.
+TEST_F(Critters, ACritterWhoseSignIsCoveredIsDealtFaceDown) {
+  const ValueList kinds = {GameCard::BONUS_EXPLOSIVE};
+  SeededRand rand(7);
+  for (const auto& [coverY, isHidden] : {std::pair(22, true), {48, false}, {-48, true}}) {
+    const BonusCard::CardList cards = {make<GameCard>(1, GameCard::SUIT_CLUBS),
+                                       make<GameCard>(2, GameCard::SUIT_CLUBS)};
+    cards[0]->CoverCount = 1;
+    cards[1]->HazardType = GameCard::HAZARD_ROUGH;
+    cards[1]->setY(coverY);
+    ASSERT_EQ(BonusCard::addBonusCards(cards, false, 0, rand, &kinds).size(), 1U);
+    EXPECT_EQ(cards[0]->Facedown, isHidden) << coverY;
+  }
+}
+
 TEST_F(Critters, TheFireCardStartsFireModeAndTakesNothing) {
   setOff({{"1C", 500, 300}, {"", 600, 300, FireCard}});
   EXPECT_TRUE(board->fireMode());
