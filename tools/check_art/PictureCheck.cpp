@@ -68,7 +68,7 @@ void checkSheet(const std::string& name, const Names& sheet, const std::string& 
   if (!bitmap) return;
 
   auto entries = readDescription(path + ".xml");
-  const int pixelsPerUnit = sheet["pixelsPerUnit"];
+  const double pixelsPerUnit = sheet["pixelsPerUnit"];
   for (const auto& [size, pictures] : sheet["pictures"].items()) {
     for (const std::string& picture : expandNames(pictures)) {
       const auto found = entries.find(picture);
@@ -78,7 +78,7 @@ void checkSheet(const std::string& name, const Names& sheet, const std::string& 
         continue;
       }
       const auto& [area, frameX, frameY] = found->second;
-      const Size units{int(area.width) / pixelsPerUnit, int(area.height) / pixelsPerUnit};
+      const Size units{int(area.width / pixelsPerUnit), int(area.height / pixelsPerUnit)};
       if (size != "any size" && units != parseSize(size))
         faults.push_back(subject + " is " + toText(units) + ", must be " + size);
       if (frameX > 0 || frameY > 0) faults.push_back(subject + " begins outside its frame");

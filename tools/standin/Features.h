@@ -15,12 +15,13 @@ void addRating(Server& server);
 void addSocial(Server& server);
 void addSignInPage(Server& server);
 void addPortraits(Server& server);
+void addWheel(Server& server);
 void addAchievements(Server& server);  // counts what the others have accepted: it comes last
 
 // In the order in which the handlers of one message run.
 inline constexpr void (*Features[])(Server&) = {
-    &addSignIn, &addGameData, &addHoles,      &addAssets,    &addShop,         &addDevice,
-    &addRating, &addSocial,   &addSignInPage, &addPortraits, &addAchievements,
+    &addSignIn, &addGameData, &addHoles,      &addAssets,    &addShop,  &addDevice,
+    &addRating, &addSocial,   &addSignInPage, &addPortraits, &addWheel, &addAchievements,
 };
 
 }  // namespace standin

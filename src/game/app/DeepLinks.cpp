@@ -20,6 +20,7 @@
 #include "game/screens/menus/PauseMenu.h"
 #include "game/screens/panels/GetMoreLivesDialog.h"
 #include "game/screens/title/TitleScreen.h"
+#include "game/screens/wheel/DailySpinLoader.h"
 #include "game/services/accounts/LoginHelper.h"
 #include "game/services/friends/FriendsFetch.h"
 #include "game/services/friends/FriendsList.h"
@@ -122,6 +123,8 @@ void followLink(std::string_view link) {
     if (path != target.path && !path.starts_with(std::string(target.path) + "/")) continue;
     if (target.needs == Room::NoHole && KestrinTarvo::isGameInProgress())
       throw std::runtime_error("a hole is running");
+    if (target.needs == Room::NoHole && DailySpinLoader::isAway())
+      throw std::runtime_error("the prize wheel is open");
     if (target.needs != Room::Any) KestrinTarvo::Singleton->closeAllDialogs();
     if (target.needs == Room::NoHole && PauseMenu::isVisible()) PauseMenu::close();  // it holds game time
     return target.open(query);

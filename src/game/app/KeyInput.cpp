@@ -4,6 +4,7 @@
 #include "game/hole/tutorial/TutorialDialog.h"
 #include "game/kit/loading/RefreshingData.h"
 #include "game/screens/menus/PauseMenu.h"
+#include "game/screens/wheel/DailySpin.h"
 #include "game/services/purchases/InAppPurchase.h"
 #include "platform/core/Platform.h"
 #include "platform/display/Display.h"
@@ -37,6 +38,9 @@ void KeyInput::onBackKey(KeyEvent& event) {
     handled = true;
   } else if (!handled && KestrinTarvo::isGameInProgress()) {
     PauseMenu::showPauseMenu();
+    handled = true;
+  } else if (!handled && DailySpin::Instance) {
+    DailySpin::Instance->close();
     handled = true;
   }
   if (!handled) return;

@@ -162,6 +162,7 @@ void ServerData::onGetGameDataReply(const GetGameDataReply& reply) {
   NotificationStrip::setNotifications(listOf(reply.notifications()));
   LocalStorage::updateProgress();
   OfflineGames::restoreWaitingResults();
+  if (DailySpin::Instance) DailySpin::Instance->updateSpinBtnText();
   if (KestrinTarvo::isGameInProgress()) return;
 
   GameLinks::the().updateNotificationStrip();

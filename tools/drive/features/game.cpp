@@ -18,6 +18,7 @@
 #include "game/screens/menus/PauseMenu.h"
 #include "game/screens/panels/HoleSummaryScreen.h"
 #include "game/screens/title/TitleScreen.h"
+#include "game/screens/wheel/DailySpinLoader.h"
 #include "game/services/marketing/EventUtils.h"
 #include "messages/Registry.h"
 #include "platform/data/Json.h"
@@ -28,6 +29,7 @@ namespace {
 const char* screenName() {
   if (LoadingScreen::isShown()) return "loading";
   if (TitleScreen::OnTitleScreen) return "map";
+  if (DailySpinLoader::isAway()) return "wheel";
   return KestrinTarvo::Singleton->CurrentBoard ? "hole" : "start";
 }
 

@@ -29,8 +29,6 @@ void giveGameData(Call& call, const messages::GetGameData&, messages::GetGameDat
   *reply.mutable_player_info() = call.player->info();
   *reply.mutable_player_progress() = call.player->progress();
   reply.set_prefs(call.player->prefs);
-  reply.mutable_spin_wheel();  // empty: the game keeps its own
-  reply.mutable_free_spin_wheel();
 }
 
 void noteCrash(Call&, const wire::Message& report, std::shared_ptr<wire::Message>&) {

@@ -136,18 +136,17 @@ Background::Move Background::prepareMove(VortImage& from, VortImage& to) {
   if (!strip || !Textures::Underground || !from.texture() || !to.texture() || (!down && !up)) return {};
 
   const auto between = _backgrounds->addChildAt(make<VortImage>(strip, false), 1);
-  const double height = to.texture()->Height() + strip->Height();
   if (down) {
     between->setY(from.y() + from.texture()->Height() + from.texture()->OffsetY);
     to.setY(between->y() + strip->Height());
     UndergroundPos = to.y();
-    UndergroundTranslate = -height;
+    UndergroundTranslate = -to.y();
     return {UndergroundTranslate, GenericEaser::POWERINOUT};
   }
   between->setY(-strip->Height());
   to.setY(between->y() - to.texture()->Height() - to.texture()->OffsetY);
   UndergroundPos = from.y();
-  UndergroundTranslate = height + to.texture()->OffsetY;
+  UndergroundTranslate = -to.y();
   return {UndergroundTranslate, GenericEaser::POWERIN};
 }
 

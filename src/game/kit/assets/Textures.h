@@ -27,14 +27,16 @@ class Textures {
 
   // From `init`.
   static inline Texture Sky;
-  static inline Texture Underground, UndergroundTransition;  // none until there is art for them
+
+  // Of the prize wheel; none while it is closed.
+  static inline Texture Underground, UndergroundTransition;
+  static inline Atlas SpinWheel1, SpinWheel2, SpinChars;
 
   // From `createGameTextures`.
   static inline Atlas Cards, Cardbacks, MiscGame, Megas, Map, CampaignSign, Powerups;
   static inline Atlas Store;         // pieces of the store within a hole, named after the authored instances
   static inline Texture SquareMask;  // 32 x 32, white
   static inline Movie FlameBall, WormCrawl, BirdDrop;
-  static inline Atlas SpinWheel1, SpinWheel2, SpinChars;  // none until there is art for them
 
   // From `setupFonts`. They hold digits and the marks around them.
   static inline Font ScoreFont, HoleNumberFont, CardsLeftFont, ChallengeProgressFont, FloatingScoreFont,

@@ -190,6 +190,7 @@ void MapSign::leave(const Callback<>& onGone) {
         ->outliveHole();
   };
   stopSliding();
+  TitleScreen::hideFooter();
   _slide = sink(self(this), bind(&MapSign::remove));
   const auto panel = HoleSummaryScreen::instance();
   if (panel && panel->character()) sink(panel->character(), nullptr);

@@ -1,8 +1,12 @@
 #pragma once
 
-// The way down to the prize wheel. There is no wheel yet.
+// The way from the map down to the prize wheel. A darezo holds up a sign while its pictures are read.
 class DailySpinLoader {
  public:
   DailySpinLoader() = delete;
-  static bool isLoading() { return false; }
+
+  // Anywhere but on the map it only leaves a line in the log.
+  static void loadWheel();
+  static bool isLoading();  // until the map has been told to go
+  static bool isAway();     // from `loadWheel` until the way back up has ended
 };
