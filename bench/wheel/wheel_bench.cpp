@@ -1,5 +1,6 @@
-// What the prize wheel costs at 1920 x 1080, on the game's own thread: the dearest frame on the way down (to
-// reach: 60 ms), and a frame while it turns (4 ms). Also what each visit leaves behind on the frame clock.
+// What the prize wheel costs at 1920 x 1080, on the game's own thread: the dearest frame while its pictures
+// are uploaded behind the waiting sign, the dearest from then until it stands (to reach: 60 ms), and a frame
+// while it turns (4 ms). Also what each visit leaves behind.
 
 #include <cstdio>
 
@@ -11,6 +12,7 @@
 #include "game/screens/wheel/DailySpin.h"
 #include "game/screens/wheel/DailySpinLoader.h"
 #include "game/screens/wheel/Wheel.h"
+#include "platform/core/BackgroundWork.h"
 #include "platform/core/Memory.h"
 
 namespace {
@@ -22,9 +24,12 @@ double frameMs(Session& session) {
 }
 
 void visitWheel(Session& session) {
-  double dearest = measureMs(Threads::ThisOne, &DailySpinLoader::loadWheel);
-  while (!DailySpin::Instance || DailySpin::Instance->state() != DailySpin::State::Ready)
-    dearest = std::max(dearest, frameMs(session));
+  double loading = measureMs(Threads::ThisOne, &DailySpinLoader::loadWheel), opening = 0;
+  while (!DailySpin::Instance || DailySpin::Instance->state() != DailySpin::State::Ready) {
+    const double ms = frameMs(session);
+    double& dearest = DailySpin::Instance ? opening : loading;
+    dearest = std::max(dearest, ms);
+  }
   std::vector<double> turning;
   for (int frame = 0; frame < 60; ++frame) {
     DailySpin::Instance->getChildByName<Wheel>("paidWheel")->setRotation(frame * 6);
@@ -32,24 +37,26 @@ void visitWheel(Session& session) {
   }
   DailySpin::Instance->close();
   session.passSeconds(4);
+  returnFreeMemory();
   std::printf(
-      "dearest frame %.1f ms (goal 60), turning %.2f ms (goal 4); after it %d listeners, %d calls, %d MB\n",
-      dearest, median(turning), TimeMan::frameListenerCount(), TimeMan::pendingCallCount(),
+      "loading %.1f ms, opening %.1f ms (goal 60), turning %.2f ms (goal 4); after it %d listeners, %d "
+      "calls, %d MB\n",
+      loading, opening, median(turning), TimeMan::frameListenerCount(), TimeMan::pendingCallCount(),
       static_cast<int>(memoryInUse() >> 20));
 }
 
 }  // namespace
 
 int main() {
-  Session::Options options;
-  options.width = 1920;
-  options.height = 1080;
-  options.packageFolder = PACKAGE;
+  Session::Options options{.width = 1920, .height = 1080, .packageFolder = PACKAGE};
+  // As in the game, pictures are read beside the frames.
+  options.beforeDevice.push_back(
+      [](HostOptions& device) { device.services.work = std::make_shared<BackgroundWork>(2); });
   Session session(options);
   session.startHole(1);
   session.passSeconds(1);
   KestrinTarvo::Singleton->clearBoard();
   TitleScreen::showTitleScreen();
   session.passSeconds(2);
-  for (int visit = 0; visit < 3; ++visit) visitWheel(session);
+  for (int visit = 0; visit < 5; ++visit) visitWheel(session);
 }

@@ -12,6 +12,14 @@
 #include "game/screens/wheel/WheelArt.h"
 #include "renderer/elements/VortTextRendered.h"
 
+namespace {
+
+GlowFilter outline(std::uint32_t color, double alpha) {
+  return {.color = color, .alpha = alpha, .blurX = 8, .blurY = 8, .strength = 10};
+}
+
+}  // namespace
+
 void SpinButton::setUp() {
   constexpr double PivotX = 230, CountTurn = -8;
   constexpr Point CounterPlace{60, 30}, CountPlace{114, 92};
@@ -80,13 +88,14 @@ void SpinButton::writeLabel() {
   _counter->visible = _count->visible = !_isFree;
   if (_isFree) {
     _label = write("FREE_SPIN", 0xFFFBE6);
-    _label->setFilters({GlowFilter{.color = 0xFFFBE6, .blurX = 8, .blurY = 8, .strength = 10}});
+    _label->setFilters({outline(0xFFFBE6, 1)});
     _glow = write("FREE_SPIN", 0xFFFFFF);
+    _glow->setFilters({outline(0xFFFFFF, 0)});  // unseen; with it a long text shrinks as the label's does
     pulse();
     TimeMan::frameListen(bind(&SpinButton::pulse));
   } else {
     _label = write("SPIN", 0xFEFAED);
-    _label->setFilters({GlowFilter{.color = 0x7A2C08, .blurX = 8, .blurY = 8, .strength = 10},
+    _label->setFilters({outline(0x7A2C08, 1),
                         DropShadowFilter{.distance = 3, .angle = 71, .color = 0x330000, .alpha = 0.5}});
   }
   _label->setTintMult(_tint);
