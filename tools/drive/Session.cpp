@@ -24,6 +24,7 @@
 #include "platform/display/Display.h"
 #include "platform/display/TextWatcher.h"
 #include "platform/services/Application.h"
+#include "platform/services/SystemBrowser.h"
 #include "renderer/elements/VortStage.h"
 
 namespace {
@@ -79,6 +80,7 @@ Session::Session(const Options& options)
   if (host.userFolder.empty()) host.userFolder = _ownFolder = makeUserFolder();
   _lock = std::make_unique<FolderLock>(host.userFolder);
   host.services.random = options.random ? options.random : std::make_shared<SeededRandom>(1);
+  host.services.browser = std::make_shared<RecordingBrowser>();
   for (const auto& prepare : options.beforeDevice) prepare(host);
   _host = std::make_unique<StepHost>(host,
                                      options.drawn ? StepHost::Picture::Drawn : StepHost::Picture::Recorded);

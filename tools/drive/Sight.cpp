@@ -81,9 +81,9 @@ std::vector<Point> placesIn(const Rect& area) {
 
 }  // namespace
 
-std::string classOf(const SceneNode& node) {
+std::string classOf(const Object& object) {
   const std::unique_ptr<char, decltype(&std::free)> demangled(
-      abi::__cxa_demangle(typeid(node).name(), nullptr, nullptr, nullptr), &std::free);
+      abi::__cxa_demangle(typeid(object).name(), nullptr, nullptr, nullptr), &std::free);
   const std::string name = demangled ? demangled.get() : "?";
   return name.substr(name.rfind(':') + 1);
 }

@@ -8,6 +8,7 @@
 #include "platform/core/Geometry.h"
 #include "platform/data/JsonFwd.h"
 
+class Object;
 class SceneNode;
 
 // The screen as it is now: the GPU scene and the display tree above it, as one list of pieces in the order
@@ -53,4 +54,4 @@ class Sight {
   std::vector<Piece> _pieces;
 };
 
-std::string classOf(const SceneNode& node);
+std::string classOf(const Object& object);

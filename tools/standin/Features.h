@@ -16,12 +16,13 @@ void addSocial(Server& server);
 void addSignInPage(Server& server);
 void addPortraits(Server& server);
 void addWheel(Server& server);
+void addCampaign(Server& server);
 void addAchievements(Server& server);  // counts what the others have accepted: it comes last
 
 // In the order in which the handlers of one message run.
 inline constexpr void (*Features[])(Server&) = {
-    &addSignIn, &addGameData, &addHoles,      &addAssets,    &addShop,  &addDevice,
-    &addRating, &addSocial,   &addSignInPage, &addPortraits, &addWheel, &addAchievements,
+    &addSignIn, &addGameData,   &addHoles,     &addAssets, &addShop,     &addDevice,       &addRating,
+    &addSocial, &addSignInPage, &addPortraits, &addWheel,  &addCampaign, &addAchievements,
 };
 
 }  // namespace standin

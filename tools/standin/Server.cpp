@@ -3,12 +3,11 @@
 #include <google/protobuf/util/json_util.h>
 
 #include <filesystem>
-#include <fstream>
 #include <iostream>
 #include <random>
-#include <sstream>
 
 #include "platform/data/ByteArray.h"
+#include "standin/Content.h"
 #include "standin/Features.h"
 
 namespace standin {
@@ -47,9 +46,7 @@ std::string Server::offersFolder() {
 }
 
 Json Server::offer(const std::string& name) {
-  std::ostringstream text;
-  text << std::ifstream(offersFolder() + "/" + name + ".json").rdbuf();
-  const auto json = parseJson(text.str());
+  const auto json = parseJson(contentOf(offersFolder() + "/" + name + ".json"));
   if (!json) throw std::runtime_error("offers/" + name + ".json is missing, or no JSON");
   return *json;
 }

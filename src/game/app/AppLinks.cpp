@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "framework/Console.h"
+#include "game/app/DeepLinks.h"
 #include "game/app/ServerData.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/achievements/Achievements.h"
@@ -277,6 +278,12 @@ void AppLinks::downloadCampaignFile(const std::string& name, const Callback<cons
 
 void AppLinks::buildCourse(const std::string& fileName) {
   CoursePack::buildCourse(fileName);
+}
+
+// Campaign messages.
+
+void AppLinks::deeplink(const std::string& url, const std::string& source) {
+  DeepLinks::deeplink(url, source);
 }
 
 // Preferences that show or sound at once.

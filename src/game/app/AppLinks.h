@@ -61,6 +61,9 @@ class AppLinks : public GameLinks {
   void downloadCampaignFile(const std::string& name, const Callback<const Bytes*>& done) override;
   void buildCourse(const std::string& fileName) override;
 
+  // Campaign messages.
+  void deeplink(const std::string& url, const std::string& source) override;
+
   // Preferences that show or sound at once.
   void cardBackChanged() override;
   void volumeChanged(double musicVolume) override;

@@ -13,7 +13,7 @@ extern char** environ;
 
 namespace {
 
-constexpr std::array<std::string_view, 3> AllowedSchemes = {"https://", "mailto:", "market://"};
+constexpr std::array<std::string_view, 4> AllowedSchemes = {"https://", "http://", "mailto:", "market://"};
 
 class DesktopBrowser : public SystemBrowser {
  protected:

@@ -9,7 +9,7 @@
 class SystemBrowser {
  public:
   virtual ~SystemBrowser() = default;
-  // Only https, mailto and store links; everything else does nothing.
+  // Only http, https, mailto and store links; everything else does nothing.
   void open(const std::string& url);
 
  protected:

@@ -6,9 +6,12 @@
 #include "game/OnlineTest.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/kit/assets/GameAssets.h"
+#include "game/services/marketing/LeanPlum.h"
+#include "game/services/marketing/LeanPlumMessage.h"
 #include "platform/data/ValueCodec.h"
 #include "standin/HttpFront.h"
 #include "standin/features/assets.h"
+#include "standin/features/campaign.h"
 
 namespace {
 
@@ -49,6 +52,14 @@ TEST_F(SocketTest, SignsInUploadsDownloadsAndCopesWithTheServersEnd) {
   waitUntil([&] { return isLoaded; });
   ASSERT_TRUE(Gateway::hasServerSession());
   waitUntil([] { return stored().empty() && GameAssets::fileExists("textures/from the pack.png"); });
+
+  standin::runCampaign(*server, "showcase.json");
+  LeanPlum::init();
+  waitUntil([] { return LeanPlumMessage::hasMessageForPlacement("page"); });
+  std::optional<bool> isPicture;
+  LeanPlum::downloadFile("poster.png", [&](const Bytes* file) { isPicture = file && decodePicture(*file); });
+  waitUntil([&] { return isPicture.has_value(); });
+  EXPECT_TRUE(*isPicture);
 
   front.reset();
   EXPECT_EQ(standin::Player::find(*server, messages::SignIn::RAVE_LOGIN, "ann")->stars(1), 2);

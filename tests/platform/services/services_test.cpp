@@ -84,11 +84,11 @@ TEST_F(ServicesTest, MissingServicesFailLaterAndOnce) {
 
 TEST(SystemBrowser, OpensOnlyPagesMailsAndStores) {
   RecordingBrowser browser;
-  const std::vector<std::string> good = {"https://a.test/?x=1&y=2", "HTTPS://a.test", "mailto:help@a.test",
-                                         "market://details?id=a"};
+  const std::vector<std::string> good = {"https://a.test/?x=1&y=2", "HTTPS://a.test", "http://a.test",
+                                         "mailto:help@a.test", "market://details?id=a"};
   for (const std::string& url : good) browser.open(url);
-  for (const char* url : {"http://a.test", "file:///etc/passwd", "javascript:alert(1)", "--help",
-                          " https://a", "", "/usr/bin/env"}) {
+  for (const char* url : {"ftp://a.test", "file:///etc/passwd", "javascript:alert(1)", "--help", " https://a",
+                          "", "/usr/bin/env"}) {
     browser.open(url);
   }
   EXPECT_EQ(browser.opened, good);

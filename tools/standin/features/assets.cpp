@@ -6,26 +6,16 @@
 #include <zip.h>
 
 #include <filesystem>
-#include <fstream>
-#include <sstream>
 
 #include "platform/data/ByteArray.h"
 #include "platform/data/Md5.h"
+#include "standin/Content.h"
 #include "standin/Features.h"
 #include "standin/Server.h"
 
 namespace standin {
-namespace {
 
 namespace fs = std::filesystem;
-
-std::string contentOf(const fs::path& file) {
-  std::ostringstream content;
-  content << std::ifstream(file, std::ios::binary).rdbuf();
-  return content.str();
-}
-
-}  // namespace
 
 void serveFile(Server& server, const std::string& name, std::string content) {
   const std::string path = Server::AssetsPath + name;
@@ -70,7 +60,7 @@ std::string zipOf(const Entries& entries) {
 Entries entriesOfFolder(const std::string& folder) {
   Entries entries;
   for (const auto& file : fs::recursive_directory_iterator(folder)) {
-    if (file.is_regular_file()) entries[file.path().lexically_relative(folder)] = contentOf(file);
+    if (file.is_regular_file()) entries[file.path().lexically_relative(folder)] = contentOf(file.path());
   }
   return entries;
 }
@@ -83,7 +73,7 @@ void addAssets(Server& server) {
     if (entry.is_directory()) {
       listFile(server, name + ".zip", zipOf(entriesOfFolder(entry.path())));
     } else {
-      listFile(server, name, contentOf(entry));
+      listFile(server, name, contentOf(entry.path()));
     }
   }
 }

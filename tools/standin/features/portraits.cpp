@@ -1,20 +1,14 @@
 // The pictures of the social service's users: offers/portrait.svg, in colours and a mood that follow from the
 // picture's name.
 
-#include <librsvg/rsvg.h>
-
 #include <array>
-#include <fstream>
-#include <memory>
-#include <sstream>
 
+#include "standin/Content.h"
 #include "standin/Features.h"
 #include "standin/Server.h"
 
 namespace standin {
 namespace {
-
-constexpr int PortraitSide = 200;  // px
 
 std::string dressed(std::string svg, const std::string& name) {
   constexpr std::array Grounds = {"#86D5F6", "#B4DC5E", "#FFD23F", "#FFB0A0",
@@ -34,32 +28,11 @@ std::string dressed(std::string svg, const std::string& name) {
   return svg;
 }
 
-std::string pngOf(const std::string& svg) {
-  const std::unique_ptr<RsvgHandle, void (*)(void*)> drawing(
-      rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(svg.data()), svg.size(), nullptr),
-      &g_object_unref);
-  if (!drawing) throw std::runtime_error("offers/portrait.svg is missing, or no SVG");
-  cairo_surface_t* picture = cairo_image_surface_create(CAIRO_FORMAT_RGB24, PortraitSide, PortraitSide);
-  cairo_t* canvas = cairo_create(picture);
-  const RsvgRectangle area = {0, 0, PortraitSide, PortraitSide};
-  rsvg_handle_render_document(drawing.get(), canvas, &area, nullptr);
-  std::string png;
-  const auto append = [](void* target, const unsigned char* bytes, unsigned count) {
-    static_cast<std::string*>(target)->append(reinterpret_cast<const char*>(bytes), count);
-    return CAIRO_STATUS_SUCCESS;
-  };
-  cairo_surface_write_to_png_stream(picture, append, &png);
-  cairo_destroy(canvas);
-  cairo_surface_destroy(picture);
-  return png;
-}
-
 }  // namespace
 
 void addPortraits(Server& server) {
-  std::ostringstream svg;
-  svg << std::ifstream(Server::offersFolder() + "/portrait.svg").rdbuf();
-  server.route("/portraits/", [svg = svg.str()](const Request& request) {
+  const std::string svg = contentOf(Server::offersFolder() + "/portrait.svg");
+  server.route("/portraits/", [svg](const Request& request) {
     return Response{.body = pngOf(dressed(svg, request.path)), .contentType = "image/png"};
   });
 }

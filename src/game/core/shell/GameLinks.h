@@ -101,6 +101,9 @@ class GameLinks {
   virtual void downloadCampaignFile(const std::string& name, const Callback<const Bytes*>& done) = 0;
   virtual void buildCourse(const std::string& fileName) = 0;  // from the description that a pack has brought
 
+  // Campaign messages.
+  virtual void deeplink(const std::string& url, const std::string& source) = 0;
+
   // Preferences that show or sound at once.
   virtual void cardBackChanged() = 0;
   virtual void volumeChanged(double musicVolume) = 0;

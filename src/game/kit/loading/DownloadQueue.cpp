@@ -152,8 +152,8 @@ void DownloadQueue::addAssets(const Value& assets) {
 }
 
 void DownloadQueue::addAssetToQueue(const Asset& asset) {
-  Console::info("addAsset " + asset->toString());
   if (!isSafeFileName(asset->filename)) return Console::error("refused file name " + asset->filename);
+  Console::info("addAsset " + asset->toString());
   Fetches& all = fetches();
   if (!Downloads::shouldDownload(*asset)) return;
   if (all.running && all.running->isSameFile(*asset)) {

@@ -9,6 +9,7 @@
 #include "game/core/settings/LocalStorage.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/services/marketing/LeanPlum.h"
+#include "game/services/marketing/LeanPlumEvent.h"
 #include "game/services/marketing/LeanPlumMessage.h"
 #include "game/services/marketing/ZIREvaInterface.h"
 #include "game/services/purchases/InAppPurchase.h"
@@ -81,22 +82,19 @@ class PlacementBroker : public Object {
     updatePause();
   }
 
-  void onMessageClosed() {
+  void onMessageClosed(LeanPlumEvent& event) {
     if (_messagesShowing > 0) --_messagesShowing;
-    endRequest(Source::Campaign, ContentEnd::Dismissed);
+    if (event.placement == placement) endRequest(Source::Campaign, ContentEnd::Dismissed);
     updatePause();
   }
 
-  // Another placement that finds the screen taken fails too, which says nothing about the message that is up.
-  void onMessageError() {
-    if (_isAsking || _messagesShowing == 0) endRequest(Source::Campaign, ContentEnd::NothingShown);
+  void onMessageError(LeanPlumEvent& event) {
+    if (event.placement == placement) endRequest(Source::Campaign, ContentEnd::NothingShown);
   }
 
   void askCampaign() {
     asked = Source::Campaign;
-    _isAsking = true;
     LeanPlumMessage::show(placement);
-    _isAsking = false;
   }
 
   void askLibrary() {
@@ -111,7 +109,6 @@ class PlacementBroker : public Object {
     isShowing ? KestrinTarvo::Singleton->onGamePause() : KestrinTarvo::Singleton->onGameResume();
   }
 
-  bool _isAsking = false;  // the campaign, at this moment
   bool _isLibraryShowing = false;
   int _messagesShowing = 0;  // a chained message opens before the one that led to it has closed
   bool _holdsPause = false;
@@ -131,9 +128,9 @@ double localDayOf(double wallClockMs) {
 
 void PlayHavenInterface::init() {
   PlacementBroker& broker = placementBroker();
-  LeanPlum::addEventListener("opened", broker.bind(&PlacementBroker::onMessageOpened));
-  LeanPlum::addEventListener("closed", broker.bind(&PlacementBroker::onMessageClosed));
-  LeanPlum::addEventListener("error", broker.bind(&PlacementBroker::onMessageError));
+  LeanPlum::addEventListener(LeanPlumEvent::MESSAGE_OPENED, broker.bind(&PlacementBroker::onMessageOpened));
+  LeanPlum::addEventListener(LeanPlumEvent::MESSAGE_CLOSED, broker.bind(&PlacementBroker::onMessageClosed));
+  LeanPlum::addEventListener(LeanPlumEvent::MESSAGE_ERROR, broker.bind(&PlacementBroker::onMessageError));
   Console::info("PlayHaven init complete");
 }
 
