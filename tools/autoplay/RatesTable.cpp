@@ -143,7 +143,7 @@ void writeTable(HoleRules& rules, const std::vector<Trial>& trials, const std::v
             "fitted.\n\n";
   writeGates(output, rules, trials);
   output << "\n## The holes\n\nWon: of a hundred tries, cleared with the challenge met. Without it: won by "
-            "the player of the aim\nif the hole had no challenge. Three stars: of a "
+            "the player of the aim\nif the hole had no challenge, nor its reward. Three stars: of a "
             "hundred wins.\n\n"
             "| Hole | Tableaus | Draw pile | Challenge | Aim | Won by beginner | fair | good | Without it "
             "| Stars at | | | Three stars: fair | good |\n"

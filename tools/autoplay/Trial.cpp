@@ -20,6 +20,10 @@ double partOf(std::ptrdiff_t count, std::size_t all) {
 
 }  // namespace
 
+double Trial::clearRate() const {
+  return partOf(std::ranges::count_if(results, &HoleResult::isCleared), results.size());
+}
+
 double Trial::winRate() const {
   return partOf(std::ranges::count_if(results, &HoleResult::isWon), results.size());
 }

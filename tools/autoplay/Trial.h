@@ -10,6 +10,7 @@ struct Trial {
   std::size_t skill;  // in Skill::All
   std::vector<HoleResult> results = {};
 
+  double clearRate() const;
   double winRate() const;
   // The score that this part of the wins reaches at most; 0 without a win.
   int winningScore(double part) const;

@@ -74,11 +74,12 @@ bool asksForCount(const Json& hole) {
   return hole.contains("challenge_param") && !asksForScore(hole);
 }
 
-// 1: the challenge should be harder, -1: easier, 0: it is about right. It costs wins by being missed, and by
-// the draws that are spent on it.
+// 1: the challenge should be harder, -1: easier, 0: it is about right. It costs wins by the draws that are
+// spent on it, and by being missed: no larger pile makes up for that.
 int stepWanted(const Trial& trial, const Trial& unchallenged) {
   constexpr double LeastCost = 0.5, MostCost = 1.6;  // of the one wanted; one card more changes much
-  const double cost = (1 - trial.winRate() / unchallenged.winRate()) / costWanted(trial.hole);
+  const double cost =
+      (1 - trial.winRate() / std::max(unchallenged.winRate(), trial.clearRate())) / costWanted(trial.hole);
   return cost < LeastCost ? 1 : cost <= MostCost ? 0 : -1;
 }
 
