@@ -99,6 +99,7 @@ wire::Reply Server::answer(const wire::Request& request) {
   const auto handlers = _handlers.find(request.message->GetDescriptor());
   if (handlers == _handlers.end()) throw Refusal{messages::ErrorReply::ERROR_CODE_0, "Unknown message"};
 
+  for (const auto& prepare : beforeMessage) prepare();
   Call call{*this};
   const auto session = db.first("SELECT player FROM sessions WHERE id = ? AND key = ?",
                                 {request.session.id, request.session.key});

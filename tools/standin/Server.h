@@ -84,6 +84,7 @@ class Server {
 
   // Where features meet.
   std::function<bool(const messages::SignIn&)> acceptsToken;  // none: any that is there
+  std::vector<std::function<void()>> beforeMessage;           // for settings that follow the clock
   std::vector<std::function<void(Player&)>> onNewPlayer;
   std::vector<std::function<void(Player&, messages::PlayerInfo&)>> onPlayerInfo;
   std::vector<std::function<void(Player&, int holeId, int& lives)>> onHolePrice;

@@ -11,6 +11,7 @@
 #include "platform/core/Clock.h"
 #include "standin/HttpFront.h"
 #include "standin/Server.h"
+#include "standin/features/tournaments.h"
 
 namespace {
 
@@ -62,6 +63,7 @@ int serve(const fs::path& folder, const fs::path& ownConfiguration, std::vector<
       .origin = front.origin(), .stateFile = folder / "state.sqlite", .wallClockMs = [] {
         return SystemClock().wallClockMs();
       }});
+  standin::scheduleTournaments(*server);
   Json configuration = readObject(ownConfiguration);
   configuration.update(server->configuration);
   configuration["testServers"].push_back(front.host());

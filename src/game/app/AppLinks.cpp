@@ -31,6 +31,7 @@
 #include "game/screens/panels/GetMoreLivesDialog.h"
 #include "game/screens/panels/HoleScoreScreen.h"
 #include "game/screens/title/TitleScreen.h"
+#include "game/screens/tournament/HoleTournamentScreen.h"
 #include "game/services/accounts/LoginHelper.h"
 #include "game/services/accounts/TAVIDInterface.h"
 #include "game/services/friends/FriendsFetch.h"
@@ -191,6 +192,7 @@ void AppLinks::leaveTitleFor(int holeId, const Callback<>& onMapGone) {
 
 void AppLinks::showHoleResult(GameBoard& finished) {
   if (accountOnBoard != LoginHelper::getAccountID()) return showTitleScreen();  // he left under its banner
+  if (finished.Hole->isTournament()) return HoleTournamentScreen::showAfterHole(finished.Hole->course());
   make<HoleScoreScreen>(finished)->show();
 }
 
@@ -278,6 +280,7 @@ void AppLinks::downloadCampaignFile(const std::string& name, const Callback<cons
 
 void AppLinks::buildCourse(const std::string& fileName) {
   CoursePack::buildCourse(fileName);
+  TitleScreen::updateNotificationStrip();  // a tournament may have waited for it
 }
 
 // Campaign messages.

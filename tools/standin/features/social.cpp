@@ -88,7 +88,9 @@ Json contacts(Server& server, const std::string& id, const Json&) {
   Json lists = {{"all", Json::array()}, {"game", Json::array()}, {"facebook", Json::array()}};
   const bool isOnFacebook = hasProvider(server, id, "Facebook");
   for (const Row& row : server.db.run(
-           "SELECT id, plays FROM social_users WHERE name <> ? AND id <> ? ORDER BY rowid", {"", id})) {
+           "SELECT id, plays FROM social_users WHERE name <> ? AND id <> ? AND id NOT IN social_strangers"
+           " ORDER BY rowid",
+           {"", id})) {
     Json contact = publicProfile(server, row[0].text());
     if (row[1].integer()) {
       lists["game"].push_back(contact);
@@ -147,6 +149,12 @@ std::string facebookIdOf(const std::string& name) {
   return "fb-" + keyOf(name);
 }
 
+void addStranger(Server& server, const std::string& name) {
+  addUser(server, socialIdOf(name), name, newToken(), true);
+  if (server.db.changedRows() > 0)
+    server.db.run("INSERT INTO social_strangers VALUES (?)", {socialIdOf(name)});
+}
+
 std::string newToken() {
   std::random_device random;
   return md5Hex(
@@ -155,6 +163,7 @@ std::string newToken() {
 
 void addSocial(Server& server) {
   server.db.run("CREATE TABLE IF NOT EXISTS social_users (id PRIMARY KEY, name, token, plays INTEGER)");
+  server.db.run("CREATE TABLE IF NOT EXISTS social_strangers (id PRIMARY KEY)");
   server.db.run("CREATE TABLE IF NOT EXISTS social_providers (user, provider, PRIMARY KEY (user, provider))");
   server.db.run("BEGIN");
   for (const Json& madeUp : Server::offer("friends")) {

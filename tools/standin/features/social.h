@@ -4,9 +4,14 @@
 
 namespace standin {
 
+class Server;
+
 // The ids of the account with that name, made-up friends included: "rave-ann" and "fb-ann" for "Ann".
 std::string socialIdOf(const std::string& name);
 std::string facebookIdOf(const std::string& name);
+
+// A made-up user whom anybody may look up, and who is nobody's friend.
+void addStranger(Server& server, const std::string& name);
 
 std::string newToken();  // that nobody can guess
 

@@ -47,7 +47,7 @@ void GameBoard::showSummary(const std::string& netError) {
   constexpr double DarkeningTime = 0.3;
   cleanup();
   hideDrawPile(true, true);
-  if (Hole->isTournament()) return GameLinks::the().showTitleScreen();
+  if (Hole->isTournament()) return GameLinks::the().showHoleResult(*this);
   if (Daily::isDaily(Hole->id)) return Daily::complete(*this, netError);
   if (_endGameDarken->visible && _endGameDarken->alpha() > 0)
     GenericEaser::fadeOut(_endGameDarken, DarkeningTime);

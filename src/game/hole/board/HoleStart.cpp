@@ -80,7 +80,7 @@ int HoleStart::livesToPlay(int holeId) {
   const auto hole = MapCourses::getHoleByID(holeId);
   if (!hole) return 1;
   if (hole->isTournament()) {
-    const auto event = TournamentEvent::getCurrentEvent();
+    const auto event = TournamentEvent::getEventForCourse(hole->courseID);
     return event ? event->getNumLivesRequiredToPlay(holeId) : 0;
   }
   return Daily::isDaily(holeId) ? 0 : 1;

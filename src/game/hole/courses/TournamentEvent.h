@@ -2,34 +2,75 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
+#include "game/hole/courses/Tournament.h"
+#include "messages/Messages.h"
+#include "platform/core/Callback.h"
 #include "platform/data/Value.h"
 
-struct Tournament {
-  std::string name;
-  bool hasStarted() const { return false; }
-};
+class CourseDescriptor;
 
-// Timed tournaments on courses of their own. None is ever running yet.
+// A timed competition on a course of three holes, in one or more tournaments. The server's settings announce
+// the events; from there on they change by the wall clock alone. Their screens are in screens/tournament.
+//
+//   const auto event = TournamentEvent::getCurrentEvent();
+//   if (event && event->canPlay() && event->getCurrentTournament()) ...
 class TournamentEvent {
  public:
-  static inline std::shared_ptr<TournamentEvent> Current;  // only tests set one
+  using Ptr = std::shared_ptr<TournamentEvent>;
 
-  static void init(const Value& /*events*/) {}
-  static std::shared_ptr<TournamentEvent> getCurrentEvent() { return Current; }
-  static std::shared_ptr<TournamentEvent> getLastEvent() { return nullptr; }
-  static std::shared_ptr<TournamentEvent> getEventForCourse(int /*courseId*/) { return nullptr; }
-  static int getCurrentTournamentID() { return 0; }
-  static int getNumLivesRequiredToPlay(int /*holeId*/) { return 0; }  // beyond the one of every hole
+  // Replaces all events by those of the settings' "events".
+  static void init(const Value& events);
 
-  std::string name;
-  std::string entryCode;
-  bool hasPlayed = false;
+  // Each look-up answers none when there is none; of several, the first in the list.
+  static Ptr getCurrentEvent();  // an active one; a locked one only when no other is active
+  static Ptr getLastEvent();     // the one that ended last, unless the first has not ended
+  static Ptr getEventAskingForCode();
+  static Ptr getEventForCourse(int courseId);  // an active one before all others
+  static Ptr getEventForTournament(int tournamentId);
 
-  const Tournament* getCurrentTournament() const { return nullptr; }
-  const Tournament* getFirstTournament() const { return nullptr; }
-  bool canPlay() const { return entryCode.empty(); }
-  bool shouldEnterCode() const { return !entryCode.empty(); }
-  void showSummary() {}
-  void showLeaderboard() {}
+  // Of the running tournament of the current event; 0 and -1 without one.
+  static int getCurrentTournamentID();
+  static int getTournamentSecondsRemaining();
+
+  // Needs no session. The answer is none after any error.
+  static void getTournamentScores(int id, const Callback<const messages::GetTournamentScoresReply*>& done);
+
+  explicit TournamentEvent(const ValueMap& description);
+
+  int id = 0;
+  int courseID = 0;
+  std::string entryCode;                                                // empty: open to all
+  double startTime = Tournament::NoTime, endTime = Tournament::NoTime;  // wall clock, ms
+  std::vector<Tournament> tournamentList;                               // by their starts
+  bool hasPlayed = false;                                               // since the settings were read
+
+  std::string name() const;                          // in the player's language
+  std::shared_ptr<CourseDescriptor> course() const;  // none until its pack has arrived
+  // By place, each a list of {"item", "quantity"}.
+  const ValueList& getPrizes() const { return _prizes; }
+
+  // These point into the event, or are none.
+  const Tournament* getCurrentTournament() const;
+  const Tournament* getFirstTournament() const;
+  const Tournament* getLastTournament() const;
+  const Tournament* getNextTournament() const;
+  const Tournament* getTournament(int tournamentId) const;
+
+  bool isActive() const;
+  bool locked() const;  // it has a code, and the player has not entered it
+  bool canPlay() const { return isWithinReach() && !locked(); }
+  bool shouldEnterCode() const { return isWithinReach() && locked(); }
+  // A first win costs one life a try, a replay the hole's number. 0 for a hole of another course.
+  int getNumLivesRequiredToPlay(int holeId) const;
+
+ private:
+  void readTournaments(const ValueList& descriptions);
+  bool hasTimes() const;
+  bool isWithinReach() const;
+
+  std::string _nameKey;
+  int _minHoleId = 0;
+  ValueList _prizes;
 };

@@ -1,6 +1,7 @@
 #include "game/kit/ui/ArtText.h"
 
 #include "framework/Util.h"
+#include "game/kit/ui/ShortText.h"
 #include "platform/display/DisplayContainer.h"
 #include "platform/display/TextField.h"
 
@@ -11,4 +12,9 @@ std::shared_ptr<TextField> writeArtText(const DisplayContainer& art, std::string
   if (box && box->multiline())
     box->setY(box->y() + (box->boxHeight() - box->textHeight()) / 2 - TextField::Gutter);
   return box;
+}
+
+void writeOutsideText(const DisplayContainer& art, std::string_view field, const std::string& text) {
+  const auto box = art.findAs<TextField>(field);
+  Util::setText(box, shortenedToFit(text, box->defaultTextFormat(), box->boxWidth()));
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 #include <string_view>
 
 class DisplayContainer;
@@ -10,3 +11,5 @@ class TextField;
 // middle of the box's height, however many lines it has. Answers the field. Once for a field.
 std::shared_ptr<TextField> writeArtText(const DisplayContainer& art, std::string_view field,
                                         std::string_view text);
+// A line from outside, which may be of any length: what the field cannot show readably is cut.
+void writeOutsideText(const DisplayContainer& art, std::string_view field, const std::string& text);

@@ -42,18 +42,18 @@ class RecentMaps {
 
 RecentMaps highResMaps, lowResMaps;
 
-void addMapText(VortElementContainer& holder, const Rect& box, std::string_view text, int style,
-                double size) {
+}  // namespace
+
+std::shared_ptr<VortTextRendered> Map::addMapText(VortElementContainer& holder, const Rect& box,
+                                                  std::string_view text, int style, double size) {
   const auto label = make<VortTextRendered>(static_cast<int>(box.width), static_cast<int>(box.height), text,
                                             TextStyles::getTextFormat(style, size, TextAlign::Center));
   label->setFilters(TextStyles::getTextFilters(style, size));
   label->setX(box.x);
   label->setY(box.y);
   label->setDisposable(false);
-  holder.addChild(label);
+  return holder.addChild(label);
 }
-
-}  // namespace
 
 Map::Map(std::shared_ptr<CourseDescriptor> course) : _course(std::move(course)) {}
 
@@ -135,21 +135,27 @@ void Map::buildLowResMap() {
 }
 
 void Map::buildHighResMap() {
-  _mapAtlas = _course->mapTextureAtlas();
-  for (int i = 0; i < _mapAtlas->numTextures(); ++i) {
-    const auto texture = _mapAtlas->textureAt(i);
+  VortTextureAtlas& atlas = *_course->mapTextureAtlas();
+  std::shared_ptr<VortTexture> whole;
+  for (int i = 0; i < atlas.numTextures(); ++i) {
+    const auto texture = atlas.textureAt(i);
     if (texture->Name.find("thumb") != std::string::npos) continue;
-    const bool isWholeMap = !_picture && std::lround(texture->Height()) >= getHeight();
-    if (isWholeMap) {
-      _picture = _pictures->addImage(texture);
+    if (!whole && std::lround(texture->Height()) >= getHeight()) {
+      whole = texture;
     } else {
       _ornaments->addImage(texture);
     }
   }
   for (const auto& hole : _course->holes()) {
-    if (hole->hasGag()) _postCards.push_back(_ornaments->addChild(make<PostCard>(*_mapAtlas, hole)));
+    if (hole->hasGag()) _postCards.push_back(_ornaments->addChild(make<PostCard>(atlas, hole)));
   }
   updateGags();
+  showHighResMap(whole);
+}
+
+void Map::showHighResMap(const std::shared_ptr<VortTexture>& whole) {
+  _mapAtlas = _course->mapTextureAtlas();
+  if (whole) _picture = _pictures->addImage(whole);
   _mapAtlas->bind(*KestrinTarvo::GameStage, Callback<>(bind(&Map::onHighResUploaded)).weak());
 }
 

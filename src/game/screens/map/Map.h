@@ -8,6 +8,7 @@
 class CourseDescriptor;
 class MapHole;
 class PostCard;
+class VortTextRendered;
 class VortTextureAtlas;
 
 // The map of one course, in its map units: picture, banner, pins, postcards and star gate.
@@ -21,7 +22,7 @@ class Map : public VortElementContainer {
 
   explicit Map(std::shared_ptr<CourseDescriptor> course);
   void setUp() override;
-  void cleanup();  // when its course leaves the world map
+  virtual void cleanup();  // when its course leaves the world map
 
   const std::shared_ptr<CourseDescriptor>& course() const { return _course; }
   int getHeight() const;
@@ -29,7 +30,7 @@ class Map : public VortElementContainer {
   std::shared_ptr<MapHole> getMapHole(int holeId) const;  // or none
   const std::vector<std::shared_ptr<MapHole>>& getHoles() const { return _holes; }
 
-  void setVisible(bool isInView);
+  virtual void setVisible(bool isInView);
   void swapMaps();  // the scrolling rests: time for the fine picture
   void disposeTextures();
   void disposeLowResTextures();  // and the fine ones
@@ -37,8 +38,8 @@ class Map : public VortElementContainer {
   bool hasLowResTextures() const { return _lowResPicture != nullptr; }
 
   // Shows the player's progress. A map out of view catches up when it comes in.
-  void update();
-  void updateFriends();
+  virtual void update();
+  virtual void updateFriends();
   void updateGags();
   bool hasLock() const { return _lock != nullptr; }
   void animateLock();
@@ -46,12 +47,17 @@ class Map : public VortElementContainer {
   void addPlayerToMap(const std::shared_ptr<VortElement>& player);
   void addCameraToMap(const std::shared_ptr<VortElement>& camera, bool onTop);  // else under the player
 
+ protected:
+  static std::shared_ptr<VortTextRendered> addMapText(VortElementContainer& holder, const Rect& box,
+                                                      std::string_view text, int style, double size);
+  virtual void addBanner();
+  virtual void buildHighResMap();
+  void showHighResMap(const std::shared_ptr<VortTexture>& whole);  // of the course's sheet; or none
+
  private:
-  void addBanner();
   void updateLock();
   void buildLock();
   void buildLowResMap();
-  void buildHighResMap();
   void onHighResUploaded();
 
   std::shared_ptr<CourseDescriptor> _course;

@@ -103,6 +103,7 @@ void MapHole::setLook(Look look) {
 }
 
 bool MapHole::shouldEnable() const {
+  if (_holeData->isTournament()) return _holeData->number == 1 || PlayerItems::getHoleStars(id() - 1) > 0;
   return PlayerItems::UnlockAllHoles || PlayerItems::isHoleUnlockedByProgress(id());
 }
 
@@ -232,7 +233,7 @@ void MapHole::onRelease(PointerEvent& event) {
   if (!pressY || std::abs(event.stageY - *pressY) >= DragPx || MapSign::summaryShowing()) return;
   interactive = false;
   SoundEffects::play(SoundEffects::Button);
-  MapSign::instance()->portPlayerToHole(id());
+  if (!_holeData->isTournament()) MapSign::instance()->portPlayerToHole(id());
   MapSign::setSummaryShowing(true);
   const double scale = _pinContainer->scaleY();
   GenericEaser::ease(_pinContainer, SwellSeconds, GenericEaser::WAVE, bind(&MapHole::openHole))

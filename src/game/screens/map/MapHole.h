@@ -29,6 +29,10 @@ class MapHole : public VortElementContainer {
   void updateFriends();
   void animate();  // greets the cart
 
+  // A release near the press opens the hole.
+  void onPress(PointerEvent& event);
+  void onRelease(PointerEvent& event);
+
  protected:
   void attach() override;
 
@@ -43,8 +47,6 @@ class MapHole : public VortElementContainer {
   void glow(double toAlpha, double seconds);
   void onGlowTurn();
 
-  void onPress(PointerEvent& event);
-  void onRelease(PointerEvent& event);
   void openHole();
 
   std::shared_ptr<HoleDescriptor> _holeData;

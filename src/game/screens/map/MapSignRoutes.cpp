@@ -33,12 +33,10 @@ std::shared_ptr<VortElementContainer> openTournamentHole(const HoleDescriptor& h
   const auto event = TournamentEvent::getEventForCourse(hole.courseID);
   const auto first = event ? event->getFirstTournament() : nullptr;
   const bool hasBegun = first && first->hasStarted();
-  if (hasBegun && event->getCurrentTournament()) return openHoleScreen<HoleTournamentScreen>(hole.course());
+  if (event && event->canPlay() && event->getCurrentTournament())
+    return openHoleScreen<HoleTournamentScreen>(hole.course());
   MapSign::setSummaryShowing(false);
-  if (hasBegun) {
-    MapSign::close();
-    make<TournamentLeaderboard>()->show();
-  }
+  if (hasBegun && !event->getCurrentTournament()) TournamentLeaderboard::showLeaderboard(event);
   return nullptr;
 }
 

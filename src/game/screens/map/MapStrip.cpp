@@ -10,6 +10,7 @@
 #include "game/screens/map/Map.h"
 #include "game/screens/map/MapHole.h"
 #include "game/screens/map/MapScrollSounds.h"
+#include "game/screens/tournament/TournamentMap.h"
 #include "renderer/elements/VortTarget.h"
 #include "renderer/texture/VortTextureAtlas.h"
 
@@ -21,6 +22,10 @@ std::vector<std::shared_ptr<CourseDescriptor>> coursesFromTop() {
   auto courses = MapCourses::getSortedCourses();
   std::ranges::reverse(courses);
   return courses;
+}
+
+std::shared_ptr<Map> makeCourseMap(const std::shared_ptr<CourseDescriptor>& course) {
+  return course->isTournament() ? make<TournamentMap>(course) : make<Map>(course);
 }
 
 }  // namespace
@@ -63,7 +68,7 @@ void MapStrip::addMaps() {
   _mapHeight = 0;
   for (const auto& course : coursesFromTop()) {
     const auto known = std::ranges::find(kept, course, &Map::course);
-    const auto map = known != kept.end() ? *known : make<Map>(course);
+    const auto map = known != kept.end() ? *known : makeCourseMap(course);
     std::erase(kept, map);
     map->setY(_mapHeight);
     _maps.push_back(_content->addChild(map));

@@ -33,7 +33,6 @@ std::string withoutOuterBlanks(std::string text) {
 
 void EnterCodeModule::setUp() {
   constexpr int FrameWithField = 2;
-  _event = TournamentEvent::getCurrentEvent();
   addArt("link_enterCode", FrameWithField);
   MenuArt::write(*_art, "codeLabel", L["PROMO_CODE"]);
   _field = _art->findAs<TextField>("inst_text");
@@ -54,6 +53,7 @@ void EnterCodeModule::cleanup() {
 }
 
 void EnterCodeModule::updateVisibility() {
+  if (const auto event = TournamentEvent::getEventAskingForCode()) _event = event;
   visible = _event && _event->shouldEnterCode();
 }
 

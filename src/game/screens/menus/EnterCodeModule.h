@@ -8,7 +8,7 @@ class KeyEvent;
 class TextField;
 class TournamentEvent;
 
-// The field for the code that opens a tournament event to the player. It shows while the current event asks
+// The field for the code that opens a tournament event to the player. It shows while an event asks
 // for one. Enter submits what was typed, and so does leaving the field.
 class EnterCodeModule : public UIModuleBase {
  public:

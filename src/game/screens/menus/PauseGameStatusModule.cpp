@@ -32,9 +32,9 @@ HoleHeading headingOf(const HoleDescriptor& hole) {
             course};
   }
   const std::string holeName = LocalizedStrings::fill(L["HOLE"], {{"%num%", number}});
-  const auto event = TournamentEvent::getCurrentEvent();
+  const auto event = TournamentEvent::getEventForCourse(hole.courseID);
   if (!event || !event->getCurrentTournament()) return {L["TOURNAMENT"], holeName};
-  return {event->name, event->getCurrentTournament()->name + ": " + holeName};
+  return {event->name(), event->getCurrentTournament()->name + ": " + holeName};
 }
 
 }  // namespace

@@ -20,6 +20,8 @@
 #include "game/screens/menus/NotificationStrip.h"
 #include "game/screens/menus/PauseMenu.h"
 #include "game/screens/panels/GetMoreLivesDialog.h"
+#include "game/screens/tournament/HoleTournamentScreen.h"
+#include "game/screens/tournament/TournamentLeaderboard.h"
 #include "game/screens/tournament/TournamentRewardScreen.h"
 #include "game/services/accounts/LoginHelper.h"
 #include "game/services/marketing/LeanPlumMessage.h"
@@ -234,11 +236,12 @@ void StripFooter::onTapTournament() {
   _holdInput(DeafAfterTapSeconds);
   if (PlayerItems::hasUnclaimedTournamentPrize()) {
     _iconTournamentPrize->interactive = false;  // until the next refresh
-    return TournamentRewardScreen::show();
+    return TournamentRewardScreen::claim();
   }
   const auto event = TournamentEvent::getCurrentEvent();
   if (!event) return updateTournament();
-  event->canPlay() && event->getCurrentTournament() ? event->showSummary() : event->showLeaderboard();
+  event->canPlay() && event->getCurrentTournament() ? HoleTournamentScreen::showSummary(*event)
+                                                    : TournamentLeaderboard::showLeaderboard(event);
 }
 
 void StripFooter::onTapLocate() {

@@ -10,6 +10,7 @@
 #include "game/kit/loading/Logo.h"
 #include "game/screens/map/MapSign.h"
 #include "game/screens/menus/NotificationStrip.h"
+#include "game/screens/tournament/HoleTournamentScreen.h"
 #include "game/services/friends/FriendsFetch.h"
 #include "game/services/friends/FriendsList.h"
 #include "platform/core/Clock.h"
@@ -22,7 +23,7 @@ void showFirstScreen() {
   constexpr double LogoSeconds = 0.1;
   TimeMan::callAfter([] { Logo::hide(true); }, LogoSeconds, 1, false, TimeMan::Lifetime::Program);
   const auto event = TournamentEvent::getCurrentEvent();
-  if (event && event->canPlay() && event->getCurrentTournament()) event->showSummary();
+  if (event && event->canPlay() && event->getCurrentTournament()) HoleTournamentScreen::showSummary(*event);
   if (!MapSign::summaryShowing()) MapSign::show();
 }
 

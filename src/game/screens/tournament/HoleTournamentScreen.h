@@ -1,16 +1,69 @@
 #pragma once
 
+#include <array>
 #include <memory>
+#include <vector>
 
-#include "renderer/elements/VortElementContainer.h"
+#include "game/screens/tournament/TournamentDialog.h"
 
 class CourseDescriptor;
+class HoleDescriptor;
+class VortImage;
 
-// The scorecard of a tournament. None is ever running yet.
-class HoleTournamentScreen : public VortElementContainer {
+// The scorecard of a tournament course: its three holes with what the player has scored there, to be played
+// in order and replayed for lives, and their total, to be submitted.
+class HoleTournamentScreen : public TournamentDialog {
  public:
-  explicit HoleTournamentScreen(const std::shared_ptr<CourseDescriptor>& /*course*/) {}
-  static std::shared_ptr<HoleTournamentScreen> instance() { return nullptr; }  // the open one
-  void show() {}
-  void close() {}
+  using Course = std::shared_ptr<CourseDescriptor>;
+
+  // Through the map, which opens the leaderboard instead while no tournament runs.
+  static void showSummary(const TournamentEvent& event);
+  // Or the title screen, when no event is left to play the course for.
+  static void showAfterHole(const Course& course);
+  static std::shared_ptr<HoleTournamentScreen> instance();  // the open one, or none
+
+  // The course must have an event.
+  explicit HoleTournamentScreen(const Course& course, bool isAfterHole = false);
+
+  void show(const Callback<>& onShow = nullptr) override;
+  void close(const Callback<>& onClose = nullptr) override;
+
+ protected:
+  void initDialog() override;
+  void onClickClose(Event& tap) override;
+  void cleanup() override;
+
+ private:
+  static constexpr int HoleCount = 3;
+
+  void buildHole(const Clip& art, int index);
+  void addHoleButton(const Clip& art, DisplayObject& placeholder, int index);
+  void addPicture(const Rect& window, int index);
+  void buildSign(const Clip& art);
+  bool isRunning() const;
+  bool isComplete() const { return _holesWon == HoleCount; }
+
+  void onArrived();
+  void enter();
+  void raiseSign();
+  void countDown();
+  void onEnded();
+
+  void onClickHole(int index);
+  void onNetChecked(bool isOnline);
+  void spendLives(int lives);
+  void offerLives();
+  void startHole();
+
+  void onClickContinue();
+
+  Course _course;
+  bool _isAfterHole;
+  const Tournament* _tournament = nullptr;  // the one that it shows, if the event has any
+  int _totalScore = 0, _totalStars = 0, _holesWon = 0;
+  bool _offersSubmit = false;
+  std::vector<std::shared_ptr<Button>> _holeButtons;
+  std::shared_ptr<VortElementContainer> _pictures;  // under the windows of the art
+  std::shared_ptr<VortImage> _heart;
+  int _chosenIndex = 0;  // of the hole that is about to start
 };

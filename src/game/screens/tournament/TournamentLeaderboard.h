@@ -1,9 +1,43 @@
 #pragma once
 
-#include "renderer/elements/VortElementContainer.h"
+#include <memory>
 
-// The best players of a tournament. None is ever running yet.
-class TournamentLeaderboard : public VortElementContainer {
+#include "game/screens/tournament/TournamentDialog.h"
+
+class LeaderboardList;
+
+// The five best scores of a tournament and the player's own, with arrows to the event's other tournaments.
+class TournamentLeaderboard : public TournamentDialog {
  public:
-  void show() {}
+  // In place of the map; an event without tournaments leads back to it. One that is open stays.
+  static void showLeaderboard(const TournamentEvent::Ptr& event, bool submittedScore = false);
+
+  TournamentLeaderboard(TournamentEvent::Ptr event, bool submittedScore);
+
+  void show(const Callback<>& onShow = nullptr) override;
+  void close(const Callback<>& onClose = nullptr) override;
+
+ protected:
+  void initDialog() override;
+  void onClickClose(Event& tap) override;
+
+ private:
+  const Tournament& shown() const { return _event->tournamentList.at(_shownIndex); }
+  void showTournament(std::size_t index);
+  void updatePlayerScore();
+  void countDown();
+
+  void onLanded();
+  void raiseSign();
+  void onGone();
+  void onClickLeft();
+  void onClickRight();
+  void onClickPlay();
+
+  bool _submittedScore;
+  std::size_t _shownIndex = 0;
+  bool _leadsToScorecard = false;
+  std::shared_ptr<LeaderboardList> _list;
+  std::shared_ptr<VortTextRendered> _name, _score, _stars;
+  std::shared_ptr<ButtonBase> _leftArrow, _rightArrow;
 };

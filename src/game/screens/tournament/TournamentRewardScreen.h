@@ -1,8 +1,15 @@
 #pragma once
 
-// Hands out the prize of a tournament. There is no such screen yet.
-class TournamentRewardScreen {
+#include <vector>
+
+#include "game/screens/daily/RewardScreen.h"
+
+// Hands out what the player has won in a tournament: a dialog for each prize, one after the other.
+class TournamentRewardScreen : public RewardScreen {
  public:
-  TournamentRewardScreen() = delete;
-  static void show() {}
+  // Claims the first tournament prize that waits at the server, if there is one, and shows it.
+  static void claim();
+
+  // Shows the first of the prizes, of which there is at least one.
+  TournamentRewardScreen(int tournamentId, std::vector<messages::Prize> prizes);
 };

@@ -9,6 +9,8 @@
 #include "game/kit/ui/GenericDialog.h"
 #include "game/screens/menus/MenuTest.h"
 #include "game/screens/menus/PauseMenu.h"
+#include "platform/data/Json.h"
+#include "platform/data/ValueCodec.h"
 #include "platform/display/Display.h"
 #include "platform/services/Application.h"
 #include "platform/services/SystemBrowser.h"
@@ -120,8 +122,8 @@ TEST_F(Menu, VolumesAreStoredWhenADragEnds) {
 }
 
 TEST_F(Menu, TheEntryCodeIsTriedOnEnterAndOnLeavingTheField) {
-  TournamentEvent::Current = std::make_shared<TournamentEvent>();
-  TournamentEvent::Current->entryCode = "Birdie";
+  TournamentEvent::init(
+      valueFromJson(*parseJson(R"([{"course_id": 1, "code": "Birdie", "start": 1, "end": 4e9}])")));
   open();
   const Point field = piece("codeLabel")->parent()->localToGlobal({210, 76}), beside{5, 5};
   const auto type = [&](const char* text) {

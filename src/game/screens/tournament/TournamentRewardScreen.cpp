@@ -1,0 +1,73 @@
+#include "game/screens/tournament/TournamentRewardScreen.h"
+
+#include "game/core/locale/LocalizedStrings.h"
+#include "game/core/player/PlayerItems.h"
+#include "game/core/server/Gateway.h"
+#include "game/hole/courses/TournamentEvent.h"
+#include "game/kit/ui/GenericDialog.h"
+#include "game/screens/title/TitleScreen.h"
+#include "game/services/marketing/EventUtils.h"
+
+namespace {
+
+using WonPrizes = std::vector<messages::Prize>;
+
+std::string rewardTitle(int tournamentId) {
+  const auto event = TournamentEvent::getEventForTournament(tournamentId);
+  return event ? event->name() + " : " + event->getTournament(tournamentId)->name
+               : L["TOURNAMENT_EVENT_NAME"];
+}
+
+// The prizes are the player's already: those that find a hole begun are not shown over it.
+void showNextPrize(int tournamentId, const WonPrizes& prizes) {
+  if (!TitleScreen::OnTitleScreen) return;
+  if (prizes.empty()) {
+    TitleScreen::enable();
+    return TitleScreen::updateNotificationStrip();
+  }
+  TitleScreen::disable();
+  make<TournamentRewardScreen>(tournamentId, prizes)->show();
+}
+
+Callback<> showSoon(int tournamentId, WonPrizes prizes) {
+  constexpr double Seconds = 0.2;
+  return [=] { TimeMan::callAfter([=] { showNextPrize(tournamentId, prizes); }, Seconds); };
+}
+
+void reportPayout(int tournamentId, const WonPrizes& prizes) {
+  TournamentEvent::getTournamentScores(
+      tournamentId, [prizes](const messages::GetTournamentScoresReply* scores) {
+        ValueMap figures;
+        if (scores) figures["tournament_place"] = scores->player_rank();
+        figures["tournament_prize"] = EventUtils::formatPrize(prizes);
+        EventUtils::customEvent("prize", 1, 1, {"tournament", "prize_payout", "na"}, figures);
+      });
+}
+
+void onPrizeClaimed(int tournamentId, const messages::ClaimPrizeReply* reply) {
+  if (!reply) {
+    GenericDialog::showDialog("ERROR", "Sorry, unable to connect to server.  Please try again later!");
+    return TitleScreen::updateNotificationStrip();  // its icon takes taps again
+  }
+  const WonPrizes prizes(reply->prize().begin(), reply->prize().end());
+  if (prizes.empty()) return showSoon(tournamentId, {})();  // by then the claim is off the list
+  showNextPrize(tournamentId, prizes);
+  reportPayout(tournamentId, prizes);
+}
+
+}  // namespace
+
+void TournamentRewardScreen::claim() {
+  const messages::ClaimPrize* const waiting = PlayerItems::getUnclaimedTournamentPrize();
+  if (!waiting) return;
+  // After a failed exchange nothing goes out until the network has been seen again.
+  Gateway::ensureNetAvailable(
+      [id = waiting->id()](bool) {
+        PlayerItems::claimPrize(messages::ClaimPrize::TOURNAMENT, id, std::bind_front(&onPrizeClaimed, id));
+      },
+      false);
+}
+
+TournamentRewardScreen::TournamentRewardScreen(int tournamentId, std::vector<messages::Prize> prizes)
+    : RewardScreen(rewardTitle(tournamentId), prizes.front(),
+                   showSoon(tournamentId, {prizes.begin() + 1, prizes.end()})) {}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <memory>
+
+#include "game/kit/ui/DialogBase.h"
+#include "platform/data/Value.h"
+
+class TournamentEvent;
+
+// What an event awards for each place. It opens over the scorecard or the leaderboard.
+class TournamentRewards : public DialogBase {
+ public:
+  static void show(const TournamentEvent& event);
+  static void closeOpenDialog();
+
+  explicit TournamentRewards(ValueList places) : DialogBase(true, false), _places(std::move(places)) {}
+
+  void show(const Callback<>& onShow = nullptr) override;
+  void close(const Callback<>& onClose = nullptr) override;
+
+ protected:
+  void initDialog() override;
+  void cleanup() override;
+
+ private:
+  ValueList _places;
+  std::shared_ptr<VortImage> _picture;
+};
