@@ -5,5 +5,6 @@ namespace tav::studios::kestrinvellix::messages {
 class Achievement;
 class PremiumItem;
 class SyncOfflinePlay_GameSession;
+class UserID;
 }  // namespace tav::studios::kestrinvellix::messages
 namespace messages = tav::studios::kestrinvellix::messages;

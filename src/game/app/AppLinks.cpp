@@ -35,6 +35,7 @@
 #include "game/services/accounts/LoginHelper.h"
 #include "game/services/accounts/TAVIDInterface.h"
 #include "game/services/friends/FriendsFetch.h"
+#include "game/services/friends/FriendsList.h"
 #include "game/services/marketing/EventUtils.h"
 #include "game/services/marketing/LeanPlum.h"
 #include "game/services/purchases/InAppPurchase.h"
@@ -88,8 +89,18 @@ void AppLinks::updateMap() {
   MapSign::update();
 }
 
+// Friends.
+
 void AppLinks::updateFriends() {
   FriendsFetch::updateFriends();
+}
+
+bool AppLinks::isFriend(const messages::UserID& user) {
+  return FriendsList::getFriendByUserID(user) != nullptr;
+}
+
+void AppLinks::addFriend(const std::string& socialId) {
+  FriendsList::addFriend(socialId);
 }
 
 // The hole on the board.

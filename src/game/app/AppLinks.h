@@ -11,7 +11,11 @@ class AppLinks : public GameLinks {
   void showNewPlayer() override;
   void updateNotificationStrip() override;
   void updateMap() override;
+
+  // Friends.
   void updateFriends() override;
+  bool isFriend(const messages::UserID& user) override;
+  void addFriend(const std::string& socialId) override;
 
   // The hole on the board.
   void setupBoard() override;

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <functional>
 #include <map>
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
@@ -78,11 +79,19 @@ class PlayerItems {
   static const messages::Prize* getDailyReward();
 
   static inline int NumGiftRequestsLeft = 0;  // lives that the player may still ask friends for
-  // Gifts and requests that wait for the player. None arrive yet.
+  // Lives between the player and his friends (PlayerGifts.cpp). A life flows from `player_from` to
+  // `player_to`, in a request too. The records are shared and changed in place; their times are of the wall
+  // clock, in ms.
+  using Gifts = std::vector<std::shared_ptr<messages::Gift>>;
   static constexpr const char* GiftsUpdatedEvent = "GiftsUpdated";
-  static void setGifts(const std::vector<messages::Gift>& /*gifts*/) {}
-  static std::vector<messages::Gift> getGiftsSentToMe() { return {}; }
-  static std::vector<messages::Gift> getGiftsRequestedFromMe() { return {}; }
+  static void setGifts(const std::vector<messages::Gift>& fromServer);  // whose times count from now
+  static Gifts& getGifts();
+  static std::shared_ptr<messages::Gift> getGift(int giftId);  // or none
+  // These four leave out gifts whose other party is not registered as a friend.
+  static Gifts getGiftsRequestedByMe(bool includeSent = false);
+  static Gifts getGiftsRequestedFromMe(bool includeSent = false);
+  static Gifts getGiftsSentToMe();
+  static Gifts getGiftsSentFromMe();
 
   // Permanent unlocks, 32 bits: single flags, the last course unlocked, and mulligans.
   static constexpr int UNLOCK_EXTRA_LIFE = 0;

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <map>
+#include <memory>
 #include <optional>
 #include <vector>
 
@@ -33,6 +34,7 @@ struct PlayerState {
   bool hasDailySpin = false;
   std::map<int, Stock> inventory;  // by item id
   std::vector<messages::ClaimPrize> unclaimedPrizes;
+  std::vector<std::shared_ptr<messages::Gift>> gifts;
   int storeTier = -1;
   int bundleTier = -1;
   int currentHoleId = 1;

@@ -251,6 +251,7 @@ class SettingsCatalogue : public SettingsTable {
       integer("GiftRequestsInGameUseFB", 2);  // 0: game server only; 1: falls back to it
   static inline double& MinTimeBetweenGifts = real("MinTimeBetweenGifts", 86400000);  // ms, to one friend
   static inline std::int32_t& MaxFriends = integer("MaxFriends", 200);
+  static inline std::string& FacebookPictureURL = text("FacebookPictureURL");  // an id and "/picture" follow
   static inline std::string& FacebookProfilePicSize = text("FacebookProfilePicSize", "large");
   static inline std::string& FacebookFriendProfilePicSize = text("FacebookFriendProfilePicSize", "normal");
   static inline bool& CacheProfilePic = flag("CacheProfilePic", true);

@@ -50,7 +50,11 @@ class GameLinks {
   virtual void showNewPlayer() = 0;  // map and strip, after a login or logout
   virtual void updateNotificationStrip() = 0;
   virtual void updateMap() = 0;
+
+  // Friends.
   virtual void updateFriends() = 0;
+  virtual bool isFriend(const messages::UserID& user) = 0;  // or the player himself
+  virtual void addFriend(const std::string& socialId) = 0;  // once the social service has described him
 
   // The hole on the board.
   virtual void setupBoard() = 0;  // a fresh board, hidden, in place of the last

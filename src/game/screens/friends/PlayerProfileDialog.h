@@ -4,16 +4,46 @@
 #include <vector>
 
 #include "game/kit/ui/DialogBase.h"
+#include "game/screens/friends/ProfileCard.h"
 
-class FriendData;
+class MessageFriendDialog;
 
-// The cards of some players. They are still to be drawn: the dialog closes as soon as it is shown.
+// The cards of one or more players, over whatever is on the screen. Several scroll; a tap beside them closes
+// the dialog.
+//
+//   make<PlayerProfileDialog>(friends, PlayerProfileDialog::PLAYER_MESSAGE_FROM_MAP, holeId)->show();
 class PlayerProfileDialog : public DialogBase {
  public:
+  // Where it was opened. That decides which messages a friend's bubble proposes.
   static constexpr int PLAYER_MESSAGE_FROM_MAP = 1;
+  static constexpr int PLAYER_MESSAGE_FROM_LEADERBOARD = 2;
+  static constexpr int PLAYER_MESSAGE_PANEL_FROM_TOURNAMENT = 3;
 
-  PlayerProfileDialog(const std::vector<std::shared_ptr<FriendData>>& /*players*/, int /*messageMode*/,
-                      int /*leaderboardHoleID*/ = 0)
-      : DialogBase(false, false) {}
-  void show(const Callback<>& /*onShow*/ = nullptr) override { removeFromOpenDialogList(); }
+  PlayerProfileDialog(std::vector<std::shared_ptr<FriendData>> players, int messageMode,
+                      int leaderboardHoleID = 0);
+
+  void show(const Callback<>& onShow = nullptr) override;
+  void close(const Callback<>& onClose = nullptr) override;  // refused while a message is being picked
+
+ protected:
+  void initDialog() override;
+  void onClickClose(Event& tap) override;
+  void cleanup() override;
+
+ private:
+  void addCardsInSight();
+  void addFriend(const std::shared_ptr<FriendData>& player);
+  void listenForTaps();
+
+  void onTapBubble(const std::shared_ptr<VortElement>& bubble, const std::shared_ptr<FriendData>& player);
+  void openMessages(const std::shared_ptr<FriendData>& player);
+  void onMessagesDone() { _hasSubDialog = false; }
+  int messageTypeFor(const FriendData& player) const;
+
+  std::vector<std::shared_ptr<FriendData>> _players;
+  int _messageMode, _holeId;
+  ProfileCard::Art _art;
+  std::shared_ptr<VortElementContainer> _cards;
+  bool _hasSubDialog = false;
+  std::weak_ptr<MessageFriendDialog> _messages;
 };

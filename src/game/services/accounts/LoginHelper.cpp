@@ -128,7 +128,7 @@ void takeOverProfile() {
     GameLinks::the().updateNotificationStrip();
     GameLinks::the().updateMap();
   }
-  self->Name = LoginHelper::getLoginName();
+  self->setName(LoginHelper::getLoginName());
   self->FBUID = RaveInterface::getFBUID();
   GameLinks::the().updateFriends();
 }

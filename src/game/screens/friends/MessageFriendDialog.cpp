@@ -1,0 +1,244 @@
+#include "game/screens/friends/MessageFriendDialog.h"
+
+#include <numeric>
+
+#include "framework/AppBase.h"
+#include "framework/Console.h"
+#include "framework/Util.h"
+#include "game/core/locale/LocalizedStrings.h"
+#include "game/core/server/Gateway.h"
+#include "game/core/shell/DevicePlatform.h"
+#include "game/kit/assets/Particles.h"
+#include "game/kit/effects/Sparks.h"
+#include "game/kit/ui/ArtText.h"
+#include "game/kit/ui/Button.h"
+#include "game/kit/ui/ButtonUtils.h"
+#include "game/kit/ui/ShortText.h"
+#include "game/services/friends/FriendsList.h"
+#include "game/services/marketing/EventUtils.h"
+#include "game/services/marketing/PushEnrollDialog.h"
+#include "game/services/marketing/ZIREvaInterface.h"
+#include "platform/core/Platform.h"
+#include "platform/display/Clip.h"
+#include "platform/display/SymbolLibrary.h"
+#include "platform/display/TextField.h"
+#include "platform/display/TextUnits.h"
+#include "renderer/VortUtils.h"
+#include "renderer/elements/VortEmitter.h"
+#include "renderer/elements/VortTarget.h"
+
+namespace {
+
+struct MessageSet {
+  const char* keyStart;
+  int variants;
+  bool namesGivenHole;  // and not the player's current one
+  bool isBrag;
+};
+constexpr MessageSet MessageSets[] = {
+    {"FRIEND_MESSAGE_AHEAD_", 5, false, false},
+    {"FRIEND_MESSAGE_BEHIND_", 5, false, false},
+    {"FRIEND_MESSAGE_SAME_", 5, false, false},
+    {"FRIEND_MESSAGE_LEADER_NOT_COMPLETED_", 4, true, false},
+    {"FRIEND_MESSAGE_LEADER_HIGHER_", 5, true, false},
+    {"FRIEND_MESSAGE_LEADER_LOWER_", 5, true, false},
+    {"FRIEND_MESSAGE_AHEAD_", 5, false, true},
+    {"FRIEND_MESSAGE_BEHIND_", 5, false, true},
+    {"FRIEND_MESSAGE_SAME_", 5, false, true},
+    {"FRIEND_MESSAGE_SELF_BRAG_", 5, true, true},
+};
+
+const MessageSet& messageSetOf(int type) {
+  return MessageSets[type >= 1 && type <= std::ssize(MessageSets) ? type - 1 : 0];
+}
+
+void reportMessage(const std::string& text, const FriendData& sender, const FriendData& recipient) {
+  constexpr int ReportedLength = 20;
+  ValueMap figures;
+  figures["send"] = sender.RaveID;
+  figures["s_hole"] = sender.getCurrentHole();
+  figures["rec"] = recipient.RaveID;
+  figures["r_hole"] = recipient.getCurrentHole();
+  figures["msg"] = text.substr(0, byteOfUnit(text, ReportedLength));
+  EventUtils::customEvent("prefab", 1, 1, {"social", "player_message", ""}, figures);
+}
+
+void sendPlayerMessage(const std::string& text, const FriendData& recipient) {
+  constexpr int LifetimeSeconds = 3600;
+  const FriendData& sender = *FriendsList::getSelfData();
+  messages::SendPushMessage message;
+  message.set_message_content(
+      LocalizedStrings::fill(L["FRIEND_MESSAGE_RECEIVED_TITLE"], {{"%player%", sender.Name}}) + text);
+  *message.add_recipients() = recipient.Userid;
+  message.set_extra_data("{}");
+  message.set_ttl(LifetimeSeconds);
+  Console::info("SENDING MESSAGE TO " + recipient.Name);
+  Gateway::ask<messages::SendPushMessageReply>(message, [](const NetError* error, const auto*) {
+    if (error) Console::info("ERROR SENDING PLAYER TO PLAYER MESSAGE " + std::to_string(error->code));
+  });
+  reportMessage(text, sender, recipient);
+}
+
+// The device needs a while to register. A message waits that long, but not for another player.
+void sendAfterEnrolment(const std::string& text, const std::shared_ptr<FriendData>& recipient) {
+  constexpr int MessagePrompt = 4;
+  constexpr double WaitSeconds = 10;
+  const auto send = [text, recipient, sender = FriendsList::getSelfData()] {
+    if (sender == FriendsList::getSelfData()) sendPlayerMessage(text, *recipient);
+  };
+  const auto onAnswered = [send] {
+    if (ZIREvaInterface::pushNotificationEnabled())
+      TimeMan::callAfter(send, WaitSeconds, 1, false, TimeMan::Lifetime::Program);
+  };
+  PushEnrollDialog::showDialog(MessagePrompt, true, onAnswered, recipient->Name);
+}
+
+}  // namespace
+
+std::shared_ptr<MessageFriendDialog> MessageFriendDialog::showDialog(int messageType, const Players& players,
+                                                                     int holeId, const Callback<>& closure) {
+  if (!DevicePlatform::isPushSupported || players.empty()) {
+    closure();
+    return nullptr;
+  }
+  if (ZIREvaInterface::pushNotificationEnabled()) ZIREvaInterface::ph_RegisterForPushNotifications();
+  // One by one: the profile card that leads here refuses to close, and must stay among the open dialogs.
+  for (const auto& dialog : openDialogs()) dialog->close();
+  const auto dialog = make<MessageFriendDialog>(messageType, players.front(), holeId, closure);
+  dialog->show();
+  return dialog;
+}
+
+MessageFriendDialog::MessageFriendDialog(int messageType, std::shared_ptr<FriendData> recipient, int holeId,
+                                         const Callback<>& closure)
+    : DialogBase(true, false),
+      _messageType(messageType),
+      _recipient(std::move(recipient)),
+      _holeId(holeId),
+      _closure(closure.weak()) {}
+
+void MessageFriendDialog::initDialog() {
+  constexpr int SheetWidth = 1024, SheetHeight = 512;
+  constexpr double AboveMiddle = 30, RoomForName = 300;
+  const auto art = Platform::the().symbols->create("link_send_player_msg");
+  const std::string player =
+      shortenedToFit(LocalizedStrings::toUpperCase(_recipient->Name),
+                     art->findAs<TextField>("inst_headerText")->defaultTextFormat(), RoomForName);
+  writeArtText(*art, "inst_headerText",
+               LocalizedStrings::fill(L["FRIEND_MESSAGE_SEND_TITLE"], {{"%player%", player}}));
+  chooseTexts();
+
+  _panel = addChild(make<VortElementContainer>());
+  _panel->setX(AppBase::ScreenWidth / 2.0);
+  _panel->setY(AppBase::ScreenHeight / 2.0 - AboveMiddle);
+  _panel->addChild(VortUtils::spriteToVortElement(
+      art, {art->name, "greenCheck_paint_0", "greenCheck_paint_1", "greenCheck_paint_2"}, SheetWidth,
+      SheetHeight));
+  for (std::size_t i = 0; i < _lines.size(); ++i) addLine(_lines[i], static_cast<int>(i), *art);
+  addButtons(*art);
+}
+
+void MessageFriendDialog::chooseTexts() {
+  const MessageSet& set = messageSetOf(_messageType);
+  const std::string hole = std::to_string(
+      set.namesGivenHole && _holeId != 0 ? _holeId : FriendsList::getSelfData()->getCurrentHole());
+  std::vector<int> variants(static_cast<std::size_t>(set.variants));
+  std::iota(variants.begin(), variants.end(), 0);
+  for (Line& line : _lines) {
+    const auto drawn = variants.begin() + Util::randRangeInt(0, static_cast<int>(variants.size()));
+    line.text =
+        LocalizedStrings::fill(L[set.keyStart + std::to_string(*drawn)], {{"%num%", hole}, {"%num%", hole}});
+    variants.erase(drawn);
+  }
+}
+
+void MessageFriendDialog::addLine(Line& line, int index, const Clip& art) {
+  constexpr double Gap = 5;
+  const auto slip = art.findAs<DisplayContainer>("message_lineItem_" + std::to_string(index));
+  writeArtText(*slip, "inst_captionText", line.text);
+  line.check = _panel->findChildByName("greenCheck_paint_" + std::to_string(index));
+  line.check->visible = false;
+  line.target = _panel->addChild(make<VortTarget>(slip->width(), slip->height() - Gap));
+  line.target->name = "line" + std::to_string(index);
+  line.target->setX(slip->x());
+  line.target->setY(slip->y());
+  line.target->addEventListener(Util::TouchClickEvent, bind(&MessageFriendDialog::onPickLine));
+}
+
+void MessageFriendDialog::addButtons(const Clip& art) {
+  constexpr double CloseScale = 0.8, CloseTurn = 15, ActionTurn = -2;
+  const auto closePlace = art.find("inst_close"), actionPlace = art.find("inst_action");
+  initCloseButton(ButtonStyle::RedX, "", closePlace->x(), closePlace->y());
+  _closeButton->name = "close";
+  _closeButton->setScaleX(CloseScale);
+  _closeButton->setScaleY(CloseScale);
+  _closeButton->setRotation(CloseTurn);
+  _panel->addChild(_closeButton);
+
+  _actionButton = _panel->addChild(make<Button>(ButtonStyle::OrangeBig,
+                                                L[messageSetOf(_messageType).isBrag ? "FB_SHARE" : "SEND"],
+                                                bind(&MessageFriendDialog::onAction)));
+  _actionButton->name = "send";
+  _actionButton->setX(actionPlace->x());
+  _actionButton->setY(actionPlace->y());
+  _actionButton->setRotation(ActionTurn);
+  _actionButton->visible = false;
+}
+
+void MessageFriendDialog::onPickLine(Event& press) {
+  constexpr double Seconds = 0.33, SparkleInset = 50, SparkleSeconds = 0.1;
+  Line& line =
+      *std::ranges::find_if(_lines, [&](const Line& one) { return one.target.get() == press.currentTarget; });
+  Line* const former = std::exchange(_picked, &line);
+  if (former == &line) return;
+  line.checkMotion.halt();
+  line.check->visible = _actionButton->visible = true;
+  line.check->setAlpha(1);
+  line.checkMotion = GenericEaser::ease(line.check, Seconds, GenericEaser::ELASTIC)
+                         ->addProp("scaleX", 0, 1)
+                         ->addProp("scaleY", 0, 1);
+  if (!former) return;
+  former->checkMotion.moveTo(former->check, "alpha", 0, Seconds);
+  if (const auto sparkle = Sparks::make(Particles::DefuseSparkleGreenConfig)) {
+    sparkle->setX(former->target->x() + SparkleInset);
+    sparkle->setY(former->target->y() + SparkleInset);
+    sparkle->setRotation(90);
+    sparkle->setScaleX(0.5);
+    _panel->addChild(sparkle)->start(SparkleSeconds);
+  }
+}
+
+void MessageFriendDialog::onAction() {
+  if (_closing) return;
+  const auto keepAlive = shared_from_this();
+  close();
+  if (messageSetOf(_messageType).isBrag) return;
+  ZIREvaInterface::pushNotificationEnabled() ? sendPlayerMessage(_picked->text, *_recipient)
+                                             : sendAfterEnrolment(_picked->text, _recipient);
+}
+
+void MessageFriendDialog::show(const Callback<>& onShow) {
+  DialogBase::show();
+  ButtonUtils::pulseButton(_panel, onShow);
+}
+
+void MessageFriendDialog::close(const Callback<>&) {
+  constexpr double Seconds = 0.2, EndScale = 0.9;
+  if (_closing) return;
+  DialogBase::close();
+  GenericEaser::scaleTo(_panel, EndScale, EndScale, Seconds, GenericEaser::POWERIN,
+                        bind(&MessageFriendDialog::onGone))
+      ->addProp("alpha", 1, 0)
+      ->outliveHole();
+}
+
+void MessageFriendDialog::onGone() {
+  cleanup();
+  _closure();
+}
+
+void MessageFriendDialog::cleanup() {
+  _actionButton->cleanup();
+  _panel->removeChildren();
+  DialogBase::cleanup();
+}
