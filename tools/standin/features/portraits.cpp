@@ -1,7 +1,8 @@
-// The pictures of the social service's users: offers/portrait.svg, in colours and a mood that follow from the
-// picture's name.
+// The pictures of the social service's users. One of the cast has the game's own portrait; any other name is
+// offers/portrait.svg, in colours and a mood that follow from it.
 
 #include <array>
+#include <filesystem>
 
 #include "standin/Content.h"
 #include "standin/Features.h"
@@ -28,13 +29,21 @@ std::string dressed(std::string svg, const std::string& name) {
   return svg;
 }
 
+// Empty for any other name. No name can lead out of the folder: it is taken without its path.
+std::string castPortrait(const std::filesystem::path& picture) {
+  const auto symbols = std::filesystem::path(Server::offersFolder()).parent_path() / "package/symbols";
+  return contentOf(symbols / ("link_portrait" + picture.stem().string() + ".svg"));
+}
+
 }  // namespace
 
 void addPortraits(Server& server) {
-  const std::string svg = contentOf(Server::offersFolder() + "/portrait.svg");
-  server.route("/portraits/", [svg](const Request& request) {
-    return Response{.body = pngOf(dressed(svg, request.path)), .contentType = "image/png"};
-  });
+  server.route("/portraits/",
+               [ball = contentOf(Server::offersFolder() + "/portrait.svg")](const Request& request) {
+                 const std::string ofCast = castPortrait(request.path);
+                 return Response{.body = pngOf(ofCast.empty() ? dressed(ball, request.path) : ofCast),
+                                 .contentType = "image/png"};
+               });
 }
 
 }  // namespace standin

@@ -1,5 +1,5 @@
 // The social service, as its stand-in on the device (SocialExtension) asks it. A name is enough for an
-// account. Every account is a friend of every other, and of those in offers/friends.json.
+// account. Every account is a friend of every other, and of the made-up ones (friends.cpp).
 
 #include "standin/features/social.h"
 
@@ -11,6 +11,7 @@
 #include "platform/data/Md5.h"
 #include "standin/Features.h"
 #include "standin/Server.h"
+#include "standin/features/friends.h"
 
 namespace standin {
 namespace {
@@ -50,9 +51,10 @@ Json publicProfile(Server& server, const std::string& id) {
   const std::string name = user->front().text();
   if (name.empty()) return {{"raveId", id}, {"isGuest", true}};
   const bool isFacebook = hasProvider(server, id, "Facebook");
+  const auto portrait = server.db.first("SELECT portrait FROM social_portraits WHERE user = ?", {id});
   return {{"raveId", id},
           {"displayName", name},
-          {"picture", "portraits/" + md5Hex(toBytes(id)) + ".png"},
+          {"picture", "portraits/" + (portrait ? portrait->front().text() : md5Hex(toBytes(id))) + ".png"},
           {"facebookId", isFacebook ? facebookIdOf(name) : "null"},
           {"isFacebook", isFacebook},
           {"isGooglePlus", hasProvider(server, id, "Google+")}};
@@ -155,6 +157,20 @@ void addStranger(Server& server, const std::string& name) {
     server.db.run("INSERT INTO social_strangers VALUES (?)", {socialIdOf(name)});
 }
 
+std::string socialIdOfFacebookId(const std::string& facebookId) {
+  const std::string start = facebookIdOf("");
+  return facebookId.starts_with(start) ? socialIdOf("") + facebookId.substr(start.size()) : "";
+}
+
+void addSocialUser(Server& server, const std::string& name, const std::string& provider,
+                   const std::string& portrait, bool plays) {
+  const std::string id = socialIdOf(name);
+  addUser(server, id, name, newToken(), plays);
+  addProvider(server, id, provider);
+  if (!portrait.empty())
+    server.db.run("INSERT OR IGNORE INTO social_portraits VALUES (?, ?)", {id, portrait});
+}
+
 std::string newToken() {
   std::random_device random;
   return md5Hex(
@@ -165,13 +181,7 @@ void addSocial(Server& server) {
   server.db.run("CREATE TABLE IF NOT EXISTS social_users (id PRIMARY KEY, name, token, plays INTEGER)");
   server.db.run("CREATE TABLE IF NOT EXISTS social_strangers (id PRIMARY KEY)");
   server.db.run("CREATE TABLE IF NOT EXISTS social_providers (user, provider, PRIMARY KEY (user, provider))");
-  server.db.run("BEGIN");
-  for (const Json& madeUp : Server::offer("friends")) {
-    const std::string name = madeUp["name"];
-    addUser(server, socialIdOf(name), name, newToken(), madeUp.value("plays", true));
-    addProvider(server, socialIdOf(name), madeUp.value("provider", "Facebook"));
-  }
-  server.db.run("COMMIT");
+  server.db.run("CREATE TABLE IF NOT EXISTS social_portraits (user PRIMARY KEY, portrait)");
 
   addOperation(server, "login", std::bind_front(&login, std::ref(server)));
   addOwnOperation(server, "check", &check);
@@ -183,6 +193,8 @@ void addSocial(Server& server) {
   server.acceptsToken = [&server](const messages::SignIn& who) {
     return who.method() == messages::SignIn::RAVE_LOGIN && isTokenOf(server, who.fbuid(), who.auth_key());
   };
+  addFriends(server);
+  addGifts(server);
 }
 
 }  // namespace standin

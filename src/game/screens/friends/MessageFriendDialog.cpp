@@ -81,7 +81,6 @@ void sendPlayerMessage(const std::string& text, const FriendData& recipient) {
 
 // The device needs a while to register. A message waits that long, but not for another player.
 void sendAfterEnrolment(const std::string& text, const std::shared_ptr<FriendData>& recipient) {
-  constexpr int MessagePrompt = 4;
   constexpr double WaitSeconds = 10;
   const auto send = [text, recipient, sender = FriendsList::getSelfData()] {
     if (sender == FriendsList::getSelfData()) sendPlayerMessage(text, *recipient);
@@ -90,7 +89,7 @@ void sendAfterEnrolment(const std::string& text, const std::shared_ptr<FriendDat
     if (ZIREvaInterface::pushNotificationEnabled())
       TimeMan::callAfter(send, WaitSeconds, 1, false, TimeMan::Lifetime::Program);
   };
-  PushEnrollDialog::showDialog(MessagePrompt, true, onAnswered, recipient->Name);
+  PushEnrollDialog::showDialog(PushEnrollDialog::PUSH_DIALOG_MESSAGE_4, true, onAnswered, recipient->Name);
 }
 
 }  // namespace

@@ -60,7 +60,7 @@ void ProfileCard::setUp() {
   if (isOfFriend()) addHeart();
   _spinner = addPiece("inst_Spinner");
   addEventListener("addedToStage", bind(&ProfileCard::turnSpinner));
-  updatedAchievements();
+  Achievements::getFriendAchievements(_player, bind(&ProfileCard::updatedAchievements));
 }
 
 bool ProfileCard::isOfFriend() const {
@@ -111,7 +111,26 @@ void ProfileCard::turnSpinner() {
 }
 
 void ProfileCard::updatedAchievements() {
+  constexpr std::size_t MAX_ACHIEVEMENTS = 5;
+  constexpr double RowHeight = 42;
+  constexpr int SheetSide = 300;
   if (_spinner) std::exchange(_spinner, nullptr)->removeFromParent();
+  const auto rows = make<DisplayContainer>();
+  for (std::size_t i = 0; i < std::min(MAX_ACHIEVEMENTS, _player->Achievements.size()); ++i) {
+    const PlayerAchievement& achievement = *_player->Achievements[i];
+    const auto row = Platform::the().symbols->create("link_profile_achievementLineItem");
+    const auto ribbon = row->findAs<Clip>("inst_AchievementLine_Ribbon");
+    ribbon->gotoAndStop(std::clamp(achievement.level(), 1, ribbon->totalFrames() - 1));
+    const auto text = row->findAs<TextField>("inst_AchievementLine_Text");
+    Util::setText(text, shortenedToFit(achievement.name(), text->defaultTextFormat(), text->boxWidth()));
+    row->setY(RowHeight * static_cast<double>(i));
+    rows->addChild(row);
+  }
+  if (rows->numChildren() == 0) return;
+  const auto block = addChild(VortUtils::spriteToVortElement(rows, {}, SheetSide, SheetSide));
+  block->name = "achievements";
+  block->setX(placeOf("inst_AchievementLine").x);
+  block->setY(placeOf("inst_AchievementLine").y);
 }
 
 // The heart. Its motion does not wait for the server; a refusal takes it back.

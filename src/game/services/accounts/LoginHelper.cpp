@@ -109,6 +109,9 @@ void startLogin(const LoginMethod& method, const Callback<>& onDone, const Callb
   const LoginFlow flow = {method, onDone.weak(), onUpdateComplete.weak()};
   if (method.connect && LoginHelper::isLoggedInWithRave()) {
     return method.connect([flow] {
+      RaveInterface::getUserProfile();  // with the provider's id, without which none of its friends is
+                                        // fetched
+      FriendsList::getSelfData()->FBUID = RaveInterface::getFBUID();
       endUnchanged(flow);
       GameLinks::the().updateNotificationStrip();
     });

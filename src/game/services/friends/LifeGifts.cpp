@@ -1,6 +1,6 @@
 // Lives between friends: asking, sending and accepting, and what each does to the player's list of gifts.
 
-#include <algorithm>
+#include <cmath>
 
 #include "framework/Console.h"
 #include "game/core/locale/LocalizedStrings.h"
@@ -53,6 +53,7 @@ void onLifeRequested(const UserID& asked, const messages::RequestGiftReply& repl
     auto gift = PlayerItems::getGift(reply.gift().gift_id());
     if (!gift) gift = PlayerItems::getGifts().emplace_back(std::make_shared<Gift>());
     *gift = reply.gift();
+    gift->set_expires_in(gift->expires_in() != 0 ? now + gift->expires_in() : HUGE_VAL);
     gift->set_time_requested(now);
     gift->set_time_last_change(now);
   }

@@ -35,7 +35,7 @@ TEST_F(GameSettingsTest, Catalogue) {
   int constants = 0;
   for (const auto& [name, entry] : GameSettings::entries()) constants += entry.isConstant ? 1 : 0;
   EXPECT_EQ(constants, 24);
-  EXPECT_EQ(GameSettings::entries().size() - static_cast<std::size_t>(constants), 191u);
+  EXPECT_EQ(GameSettings::entries().size() - static_cast<std::size_t>(constants), 192u);
 }
 
 TEST_F(GameSettingsTest, ValuesTakeTheKindOfTheSetting) {
