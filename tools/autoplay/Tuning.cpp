@@ -214,6 +214,26 @@ void fitStars(HoleRules& rules, Practice& practice) {
 }
 
 // One layout a hole, as many at a time as there are holes.
+void surveyDailyHoles(HoleRules rules, const std::string& offerFile, const Practice& practice) {
+  constexpr int FirstBorrowedHole = 23;  // from here on there is a week of holes without a lesson
+  const Json offer = HoleRules(offerFile).document();
+  std::vector<Trial> trials;
+  int hole = FirstBorrowedHole;
+  for (Json daily : offer["holes"]) {
+    daily.update(offer["everyHole"]);
+    daily["id"] = hole;
+    rules.hole(hole) = daily;
+    for (std::size_t skill = 0; skill < Skill::All.size(); ++skill)
+      trials.push_back({.hole = hole, .skill = skill});
+    ++hole;
+  }
+  playMany(trials, practice, rules.document());
+  for (const Trial& trial : trials) {
+    std::printf("day %d, %s: wins %.0f %%, scores %d\n", trial.hole - FirstBorrowedHole + 1,
+                Skill::All[trial.skill].name.data(), 100 * trial.winRate(), trial.winningScore(0.5));
+  }
+}
+
 void surveyLayouts(HoleRules rules, const Practice& practice) {
   constexpr int LastLayout = 999, MoreThanEnough = 90;
   std::vector<int> layouts;

@@ -39,6 +39,9 @@ std::vector<Trial> playAllHoles(const HoleRules& rules, const Practice& practice
 std::vector<Trial> playWithoutChallenges(HoleRules rules, std::vector<Trial> trials,
                                          const Practice& practice);
 
+// Prints how often each skill wins the stand-in's daily holes, and with what middling score.
+void surveyDailyHoles(HoleRules rules, const std::string& offerFile, const Practice& practice);
+
 // Prints for every layout how many cards a beginner draws in it: in half of the plays at most, and in nine of
 // ten.
 void surveyLayouts(HoleRules rules, const Practice& practice);

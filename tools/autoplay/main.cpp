@@ -13,6 +13,7 @@
 #include "autoplay/Soak.h"
 #include "autoplay/Tuning.h"
 #include "platform/core/DebugOutput.h"
+#include "standin/Server.h"
 
 namespace {
 
@@ -25,6 +26,7 @@ constexpr const char* Usage =
     "autoplay rates [PLAYS]        only writes the table\n"
     "autoplay layouts [PLAYS]      prints for each layout how many cards a beginner draws: in half of the "
     "plays, in 9 of 10\n"
+    "autoplay daily [PLAYS]        prints how often each skill wins the stand-in's daily holes\n"
     "  --jobs N                    processes at once; without it one for each processor\n"
     "  --package FOLDER            the built content; without it the one beside this program\n"
     "  --data FOLDER               the rules' folder; without it the project's\n";
@@ -87,6 +89,11 @@ int run(const Order& order) {
   if (command == "tune" || command == "rates") return tune(order, command == "tune");
   if (command == "layouts") {
     surveyLayouts(HoleRules(order.data + "/hole_layouts.json"), order.practice(100));
+    return 0;
+  }
+  if (command == "daily") {
+    surveyDailyHoles(HoleRules(order.data + "/hole_layouts.json"),
+                     standin::Server::offersFolder() + "/daily.json", order.practice(100));
     return 0;
   }
   std::fputs(Usage, stderr);

@@ -24,6 +24,7 @@
 #include "game/kit/loading/DownloadQueue.h"
 #include "game/kit/ui/DialogBase.h"
 #include "game/kit/ui/GenericDialog.h"
+#include "game/screens/daily/DailyScreen.h"
 #include "game/screens/map/MapSign.h"
 #include "game/screens/map/PostCard.h"
 #include "game/screens/menus/NotificationStrip.h"
@@ -331,7 +332,24 @@ std::shared_ptr<ItemShelf> AppLinks::shelf() {
 // The daily hole.
 
 void AppLinks::setDailyRewardAvailable(bool isAvailable) {
-  Daily::RewardAvailable = isAvailable;
+  Daily::setRewardAvailable(isAvailable);
+}
+
+void AppLinks::loadGameData(const Callback<>& done) {
+  ServerData::getGameDataFromServer(done);
+}
+
+bool AppLinks::isDailyScreenOpen() {
+  return DailyScreen::instance() != nullptr;
+}
+
+void AppLinks::showDailyScreen() {
+  MapSign::showHoleSummary(Daily::dailyHole());
+}
+
+void AppLinks::showDailyResult(bool isSuccess) {
+  if (accountOnBoard != LoginHelper::getAccountID()) return showTitleScreen();
+  DailyScreen::showAfterHole(isSuccess);
 }
 
 // Tournaments.

@@ -80,6 +80,10 @@ class AppLinks : public GameLinks {
 
   // The daily hole.
   void setDailyRewardAvailable(bool isAvailable) override;
+  void loadGameData(const Callback<>& done) override;
+  bool isDailyScreenOpen() override;
+  void showDailyScreen() override;
+  void showDailyResult(bool isSuccess) override;
 
   // Tournaments.
   void setTournaments(const Value& events) override;

@@ -155,7 +155,12 @@ void PlayerItems::removeTees(int count) {
 }
 
 int PlayerItems::getLives() {
-  return state().lives;
+  return std::max(0, state().lives - state().livesHeldBack);
+}
+
+void PlayerItems::holdBackLives(int count) {
+  state().livesHeldBack = std::max(0, count);
+  tell(LivesUpdatedEvent);
 }
 
 void PlayerItems::setLives(int lives) {

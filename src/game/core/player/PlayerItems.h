@@ -63,6 +63,9 @@ class PlayerItems {
   static void addLives(int count);
   static void removeLives(int count);
   static void addLifeOnHoleCompletion();
+  // So many are left out of `getLives` until the player has claimed them; 0 ends it, and so does the run's
+  // end.
+  static void holdBackLives(int count);
 
   // Turns of the prize wheel.
   static bool hasDailySpin();

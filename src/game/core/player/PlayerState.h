@@ -28,6 +28,7 @@ struct PlayerState {
   int escrow = 0;  // earned and spent since the last settlement
   int tees = 0;
   int lives = 0;
+  int livesHeldBack = 0;
   std::optional<double> nextLifeMs;  // wall clock
   std::uint32_t unlockBits = 0;
   int spins = 0;

@@ -120,6 +120,10 @@ class GameLinks {
 
   // The daily hole.
   virtual void setDailyRewardAvailable(bool isAvailable) = 0;
+  virtual void loadGameData(const Callback<>& done) = 0;  // with the ladder of prizes
+  virtual bool isDailyScreenOpen() = 0;
+  virtual void showDailyScreen() = 0;
+  virtual void showDailyResult(bool isSuccess) = 0;
 
   // Tournaments.
   virtual void setTournaments(const Value& events) = 0;  // as the server settings name them

@@ -2,12 +2,64 @@
 
 #include <memory>
 
-#include "renderer/elements/VortElementContainer.h"
+#include "game/kit/ui/DialogBase.h"
 
-// The panel before and after the daily hole. There is no such hole yet.
-class DailyScreen : public VortElementContainer {
+class Clip;
+class DailyRewardContainer;
+class DailyScores;
+class HoleDescriptor;
+class HoleLeaderboard;
+class MaskedWindow;
+
+// The panel before and after the daily hole: its challenge, the calendar of prizes, Play, and the day's high
+// scores below. The map sign opens and closes it. Like the panel of any other hole it is no dialog of the
+// stack: others open over it and leave it alone. There must be a daily hole.
+class DailyScreen : public DialogBase {
  public:
-  static std::shared_ptr<DailyScreen> instance() { return nullptr; }  // the open one
-  void show() {}
-  void close() {}
+  explicit DailyScreen(bool completed = false, bool success = false);  // after a try, and how that went
+
+  static std::shared_ptr<DailyScreen> instance();  // the open one, or none
+  // Takes the place of the board. The day's first win gets its tick, and then its prize.
+  static void showAfterHole(bool success);
+
+  void show(const Callback<>& onShow = nullptr) override;
+  void close(const Callback<>& onClose = nullptr) override;
+
+  const DailyRewardContainer& calendar() const { return *_rewards; }
+
+ protected:
+  void initDialog() override;
+  void onClickClose(Event& tap) override;
+  void cleanup() override;
+
+ private:
+  void writeTexts(const Clip& art) const;
+  void addButtons(const Clip& art);
+  void addCalendar();
+
+  void scrollIn();
+  void letCalendarScroll();
+  void countDown();
+  void onLeaderboardDue();
+  void showLeaderboard();
+  void presentReward();
+  void animateCheck(const Callback<>& onComplete);
+
+  void onPressToday();
+  void onClickPlayNow();
+  void onOnlineCheck(bool isOnline);
+  void startHole();
+  void setStarting(bool isStarting);
+
+  const bool _completed, _success;
+  const std::shared_ptr<HoleDescriptor> _hole;
+  std::shared_ptr<VortElementContainer> _dialogContent;
+  std::shared_ptr<MaskedWindow> _window;
+  std::shared_ptr<DailyRewardContainer> _rewards;
+  std::shared_ptr<VortImage> _check;
+  std::shared_ptr<Button> _playButton, _backButton;
+  std::shared_ptr<DailyScores> _scores;
+  std::shared_ptr<HoleLeaderboard> _leaderboard;
+  bool _isLeaderboardDue = false;
+  bool _isStarting = false;  // from Play until the screen closes
 };

@@ -58,9 +58,9 @@ void MapSign::closeHoleSummary(bool showTitleScreen) {
   if (const auto panel = HoleSummaryScreen::instance()) panel->close();
   if (const auto scorecard = HoleTournamentScreen::instance()) scorecard->close();
   if (const auto daily = DailyScreen::instance()) daily->close();
-  if (wasOpen && showTitleScreen && instance()) {
-    TitleScreen::showTitleScreen();
-    instance()->slideIn();
+  if (wasOpen && showTitleScreen) {
+    TitleScreen::showTitleScreen();  // builds the map again after a daily hole
+    if (instance()) instance()->slideIn();
   }
   if (wasOpen) TitleScreen::showFooter();
   setSummaryShowing(false);

@@ -120,7 +120,8 @@ void HoleSummaryBase::slideOutCharacter() {
 void HoleSummaryBase::showLeaderboard() {
   if (!onStage() || _closing || _hole->isTutorial() || _leaderboard) return;
   _leaderboard = make<HoleLeaderboard>(_hole, FriendsList::getFriendsByScore(_hole->id));
-  _leaderboard->show();
+  _leaderboard->showAbove(_character && _character->onStage() ? static_cast<VortElement&>(*_character)
+                                                              : *this);
 }
 
 void HoleSummaryBase::consumeHeart(const Callback<>& onDone) {

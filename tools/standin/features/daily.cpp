@@ -1,0 +1,183 @@
+// The daily hole, its ladder of prizes and its high scores, from offers/daily.json: a hole for each day of
+// the week from Monday on, by UTC. Each day won in a row is a step up the ladder, which then begins again.
+
+#include <algorithm>
+#include <cmath>
+
+#include "platform/data/ByteArray.h"
+#include "platform/data/Md5.h"
+#include "standin/Features.h"
+#include "standin/Server.h"
+#include "standin/features/social.h"
+
+namespace standin {
+namespace {
+
+constexpr double DayMs = 24 * 60 * 60 * 1000;
+constexpr int HoleOfDayZero = 2000000;  // days count from 1970, which began on a Thursday
+
+int dayOf(double timeMs) {
+  return static_cast<int>(std::floor(timeMs / DayMs));
+}
+
+void nameDailyHole(const Json& offer, double nowMs, messages::GetGameSettingsReply& reply) {
+  constexpr std::size_t Thursday = 3;
+  const int day = dayOf(nowMs);
+  Json hole = offer["everyHole"];
+  hole.update(offer["holes"][(static_cast<std::size_t>(day) + Thursday) % offer["holes"].size()]);
+  hole["id"] = HoleOfDayZero + day;
+  reply.set_daily(jsonText(hole));
+  reply.set_daily_time_remaining((day + 1) * DayMs - nowMs);
+}
+
+// The ladder.
+
+// A player on one day.
+struct Streak {
+  int daysBefore = 0;  // won in a row, up to the day before
+  int wins = 0;        // on the day itself
+};
+
+Streak streakOn(Server& server, const Player& player, int day) {
+  const auto rowOf = [&](int date) {
+    return server.db.first("SELECT days_before, wins FROM daily_wins WHERE player = ? AND day = ?",
+                           {player.id, date});
+  };
+  if (const auto won = rowOf(day)) return {(*won)[0].integer(), (*won)[1].integer()};
+  const auto dayBefore = rowOf(day - 1);
+  return {dayBefore ? dayBefore->front().integer() + 1 : 0, 0};
+}
+
+std::size_t stepOf(const Json& ladder, const Streak& streak) {
+  return static_cast<std::size_t>(streak.daysBefore) % ladder.size();
+}
+
+void describeStreak(const Json& ladder, const Streak& streak, messages::PlayerInfo& info) {
+  if (ladder.empty()) return;
+  info.clear_daily_rewards();
+  for (const Json& prize : ladder) fill(*info.add_daily_rewards(), prize);
+  info.set_daily_reward_index(static_cast<int>(stepOf(ladder, streak)));
+  info.set_daily_reward_tally(streak.daysBefore + (streak.wins > 0));
+  info.set_daily_reward_available(streak.wins == 0);
+}
+
+// The day for which the result counts, or none. A hole begun before midnight may be finished after it.
+std::optional<int> dayWon(const messages::GameEnd& end, double playedAtMs) {
+  constexpr double GraceMs = 60 * 60 * 1000;
+  if (!end.met_objective() || !end.met_challenge()) return std::nullopt;
+  for (const int day : {dayOf(playedAtMs), dayOf(playedAtMs - GraceMs)}) {
+    if (end.hole_id() == HoleOfDayZero + day) return day;
+  }
+  return std::nullopt;
+}
+
+void countDailyWin(const Json& ladder, Call& call, const messages::GameEnd& end, double playedAtMs) {
+  const auto day = dayWon(end, playedAtMs);
+  if (!day) return;
+  const Streak streak = streakOn(call.server, *call.player, *day);
+  call.server.db.run("INSERT OR REPLACE INTO daily_wins VALUES (?, ?, ?, ?)",
+                     {call.player->id, *day, streak.daysBefore, streak.wins + 1});
+  if (streak.wins > 0 || ladder.empty()) return;
+  messages::Prize prize;
+  fill(prize, ladder[stepOf(ladder, streak)]);
+  call.player->grant(prize);
+}
+
+// The game's claim dialog names the day after the tally, so the answer that brings the prize leaves its day
+// out.
+void answerDailyWin(const Json& ladder, Call& call, const messages::GameEnd& end,
+                    messages::GameEndReply& reply) {
+  const auto day = dayWon(end, call.server.nowMs());
+  if (!day || ladder.empty()) return;
+  const Streak streak = streakOn(call.server, *call.player, *day);
+  if (streak.wins != 1) return;
+  describeStreak(ladder, streak, *reply.mutable_playerinfo());
+  reply.mutable_playerinfo()->set_daily_reward_tally(streak.daysBefore);
+  fill(*reply.mutable_daily_reward(), ladder[stepOf(ladder, streak)]);
+}
+
+// The high scores.
+
+struct HighScore {
+  std::string socialId;
+  int score;
+};
+
+// Two of three play on a day, and always score the same on its hole.
+std::vector<HighScore> madeUpHighScores(const std::vector<std::string>& players, const Json& range,
+                                        int holeId) {
+  constexpr int Step = 50, HexDigits = 7;
+  const int lowest = range["lowest"], highest = range["highest"];
+  std::vector<HighScore> scores;
+  for (const std::string& id : players) {
+    const int luck =
+        std::stoi(md5Hex(toBytes(id + std::to_string(holeId))).substr(0, HexDigits), nullptr, 16);
+    if (luck % 3 != 0) scores.push_back({id, lowest + luck % ((highest - lowest) / Step) * Step});
+  }
+  return scores;
+}
+
+// A guest's score is not kept: he names it, and is told its rank.
+void giveHighScores(std::vector<HighScore> scores, Call& call, const messages::GetHighScores& question,
+                    messages::GetHighScoresReply& reply) {
+  constexpr std::size_t Listed = 10;
+  for (const Row& row : call.server.db.run(
+           "SELECT user_id, score FROM results JOIN players ON player = id WHERE hole = ? AND stars > 0",
+           {question.hole_id()})) {
+    std::erase_if(scores, [&](const HighScore& madeUp) { return madeUp.socialId == row[0].text(); });
+    scores.push_back({row[0].text(), row[1].integer()});
+  }
+  std::ranges::stable_sort(scores, std::greater(), &HighScore::score);
+
+  auto own = std::ranges::find(scores, call.player->userId, &HighScore::socialId);
+  if (own != scores.end()) {
+    reply.set_player_score(own->score);
+  } else {
+    own =
+        std::ranges::find_if(scores, [&](const HighScore& other) { return other.score < question.score(); });
+  }
+  if (reply.has_player_score() || question.score() > 0)
+    reply.set_player_rank(static_cast<int>(own - scores.begin()));
+
+  reply.set_hole_id(question.hole_id());
+  scores.resize(std::min(scores.size(), Listed));
+  for (const HighScore& listed : scores) {
+    reply.add_scores(listed.score);
+    messages::UserID& user = *reply.add_users();
+    user.set_user_id(listed.socialId);
+    user.set_user_id_type(messages::UserID::RAVEID);
+  }
+}
+
+}  // namespace
+
+void addDaily(Server& server) {
+  using namespace messages;
+  server.db.run(
+      "CREATE TABLE IF NOT EXISTS daily_wins (player INTEGER, day INTEGER, days_before INTEGER, wins INTEGER,"
+      " PRIMARY KEY (player, day))");
+  const Json offer = Server::offer("daily"), ladder = offer["ladder"];
+  std::vector<std::string> madeUp;
+  for (const Json& name : offer["rivals"]) {
+    addStranger(server, name);
+    madeUp.push_back(socialIdOf(name));
+  }
+  for (const Json& contact : Server::offer("friends")) {
+    if (contact.value("plays", true)) madeUp.push_back(socialIdOf(contact["name"]));
+  }
+
+  server.on<GetGameSettings, GetGameSettingsReply>(
+      [offer](Call& call, auto&, auto& reply) { nameDailyHole(offer, call.server.nowMs(), reply); },
+      Server::Access::Anybody);
+  server.onPlayerInfo.push_back([ladder, &server](Player& player, PlayerInfo& info) {
+    describeStreak(ladder, streakOn(server, player, dayOf(server.nowMs())), info);
+  });
+  server.onHolePlayed.push_back(std::bind_front(&countDailyWin, ladder));
+  server.on<GameEnd, GameEndReply>(std::bind_front(&answerDailyWin, ladder));
+  server.on<GetHighScores, GetHighScoresReply>(
+      [madeUp, range = offer["scores"]](Call& call, const GetHighScores& question, auto& reply) {
+        giveHighScores(madeUpHighScores(madeUp, range, question.hole_id()), call, question, reply);
+      });
+}
+
+}  // namespace standin
