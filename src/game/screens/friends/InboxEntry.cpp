@@ -11,6 +11,10 @@
 
 std::vector<InboxEntry::Message> InboxEntry::allMessages() {
   std::vector<Message> all;
+  for (const LeanPlumMessage::Ptr& message : LeanPlumMessage::getInboxMessages()) {
+    all.push_back({message->getTitle(), message->getBody(), message->getShownCount() > 0,
+                   [message] { LeanPlumMessage::showMessage(message); }});
+  }
   for (const messages::Notification& notification : NotificationStrip::getNotifications()) {
     const auto document = parseJson(notification.message_data());
     if (!document || !document->is_object()) {
