@@ -171,12 +171,6 @@ void addSocialUser(Server& server, const std::string& name, const std::string& p
     server.db.run("INSERT OR IGNORE INTO social_portraits VALUES (?, ?)", {id, portrait});
 }
 
-void addStranger(Server& server, const std::string& name) {
-  addUser(server, socialIdOf(name), name, newToken(), true);
-  if (server.db.changedRows() > 0)
-    server.db.run("INSERT INTO social_strangers VALUES (?)", {socialIdOf(name)});
-}
-
 std::string newToken() {
   std::random_device random;
   return md5Hex(

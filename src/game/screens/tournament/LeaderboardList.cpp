@@ -10,7 +10,6 @@
 #include "game/screens/tournament/TopScorePlayer.h"
 #include "platform/core/Platform.h"
 #include "platform/display/Clip.h"
-#include "platform/display/Picture.h"
 #include "platform/display/SymbolLibrary.h"
 #include "renderer/VortUtils.h"
 #include "renderer/elements/VortTextRendered.h"
@@ -19,16 +18,11 @@
 namespace {
 
 void fillLeaderRow(const DisplayContainer& row, int rank, const TopScorePlayer& player) {
-  constexpr double PictureSide = 100;
   writeArtText(row, "inst_rank", std::to_string(rank));
   writeOutsideText(row, "inst_name", player.shownName());
   writeArtText(row, "inst_score", Util::numberFormat(player.score));
   writeArtText(row, "inst_stars", Util::numberFormat(player.stars));
-  if (!player.profilePic) return;
-  const auto picture = make<Picture>(player.profilePic);
-  picture->setWidth(PictureSide);
-  picture->setHeight(PictureSide);
-  row.findAs<DisplayContainer>("inst_Avatarbg")->addChild(picture);
+  if (player.profilePic) row.findAs<DisplayContainer>("inst_Avatarbg")->addChild(player.profilePic);
 }
 
 }  // namespace

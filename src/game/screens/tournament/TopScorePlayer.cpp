@@ -1,7 +1,6 @@
 #include "game/screens/tournament/TopScorePlayer.h"
 
 #include "framework/Util.h"
-#include "framework/res/ResLoader.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/services/friends/FriendsList.h"
 #include "net/social/RaveInterface.h"
@@ -9,25 +8,24 @@
 
 void TopScorePlayer::getUser(const Callback<>& onDone) {
   _onDone = onDone.weak();
-  if (const auto known = FriendsList::getFriendByRaveID(userID))
-    return onUser(known->Name, known->ProfilePictureURL);
-  RaveInterface::getUser(userID, [weakPlayer = std::weak_ptr(self(this))](const RaveUser* user) {
-    const auto player = weakPlayer.lock();
-    if (player) user ? player->onUser(user->displayName, user->pictureURL) : player->_onDone();
-  });
+  if (const auto known = FriendsList::getFriendByRaveID(userID)) return describeBy(known);
+  RaveInterface::getUser(userID, Callback<const RaveUser*>(bind(&TopScorePlayer::onUser)).weak());
 }
 
-void TopScorePlayer::onUser(const std::string& displayName, const std::string& pictureURL) {
-  name = displayName;
-  if (pictureURL.empty()) return _onDone();
-  const auto onLoaded = [weakPlayer = std::weak_ptr(self(this))](const ResLoader::Resource& resource) {
-    const auto player = weakPlayer.lock();
-    if (!player) return;
-    if (const auto* const picture = std::get_if<std::shared_ptr<Bitmap>>(&resource))
-      player->profilePic = *picture;
-    player->_onDone();
-  };
-  ResLoader::getResource(pictureURL, ResLoader::BITMAP, onLoaded);
+void TopScorePlayer::onUser(const RaveUser* user) {
+  user ? describeBy(make<FriendData>(*user)) : _onDone();
+}
+
+void TopScorePlayer::describeBy(std::shared_ptr<FriendData> record) {
+  constexpr double PictureSide = 100;
+  _record = std::move(record);
+  name = _record->Name;
+  _record->getProfilePic(PictureSide, bind(&TopScorePlayer::onPicture));
+}
+
+void TopScorePlayer::onPicture(const std::shared_ptr<DisplayObject>& picture) {
+  profilePic = picture;
+  _onDone();
 }
 
 std::string TopScorePlayer::shownName() const {

@@ -5,7 +5,9 @@
 
 #include "platform/core/Callback.h"
 
-class Bitmap;
+class DisplayObject;
+class FriendData;
+struct RaveUser;
 
 // One line of a tournament's leaderboard. The server names the player by his id alone.
 class TopScorePlayer : public Object {
@@ -15,8 +17,8 @@ class TopScorePlayer : public Object {
 
   const std::string userID;
   const int score, stars;
-  std::string name;                    // empty: not known
-  std::shared_ptr<Bitmap> profilePic;  // or none
+  std::string name;                           // empty: not known
+  std::shared_ptr<DisplayObject> profilePic;  // 100 units wide and high; or none
 
   // Looks name and picture up, among the friends or at the social service. onDone may be called at once, and
   // is never called for a player who has gone.
@@ -24,7 +26,10 @@ class TopScorePlayer : public Object {
   std::string shownName() const;  // "ANN B. C."
 
  private:
-  void onUser(const std::string& displayName, const std::string& pictureURL);
+  void onUser(const RaveUser* user);
+  void describeBy(std::shared_ptr<FriendData> record);
+  void onPicture(const std::shared_ptr<DisplayObject>& picture);
 
+  std::shared_ptr<FriendData> _record;
   Callback<> _onDone;
 };
