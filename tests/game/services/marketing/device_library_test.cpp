@@ -6,6 +6,7 @@
 #include "game/kit/loading/LoadingScreen.h"
 #include "game/screens/menus/NotificationStrip.h"
 #include "game/services/marketing/DeviceTest.h"
+#include "game/services/marketing/LeanPlumMessage.h"
 #include "game/services/marketing/PlayHavenInterface.h"
 #include "game/services/marketing/PushEnrollDialog.h"
 #include "game/services/marketing/ZIREvaInterface.h"
@@ -81,6 +82,15 @@ TEST_F(BrokerTest, ErrorsAndUnreadableReportsFreeTheGameWithOneLineInTheLog) {
     EXPECT_FALSE(TimeMan::isPaused());
     EXPECT_EQ(problems.size(), 1);
   }
+}
+
+TEST_F(BrokerTest, ACampaignPlacementThatFindsNothingLeavesTheLibrarysRequestOpen) {
+  start();
+  request();
+  LeanPlumMessage::show("level_started");
+  EXPECT_EQ(takeAnswers(), "");
+  closeWith("NoThanks");
+  EXPECT_EQ(takeAnswers(), "(no,yes) yes;");
 }
 
 TEST_F(BrokerTest, WithoutALibraryEveryRequestFailsAtOnce) {
