@@ -196,7 +196,7 @@ void Session::pressKey(const std::string& name) {
   if (name.size() != 1 && !Codes.contains(name)) throw std::runtime_error("there is no such key");
   const int code = name.size() == 1 ? std::toupper(name.front()) : Codes.at(name);
   timed([code] {
-    Platform::the().display->keyDown(code);
+    Platform::the().display->keyDown(code, code == key::BackQuote ? '`' : 0);
     Platform::the().display->keyUp(code);
   });
 }

@@ -19,13 +19,14 @@ void addWheel(Server& server);
 void addCampaign(Server& server);
 void addTournaments(Server& server);
 void addDaily(Server& server);
+void addDebugCommands(Server& server);
 void addAchievements(Server& server);  // counts what the others have accepted: it comes last
 
 // In the order in which the handlers of one message run.
 inline constexpr void (*Features[])(Server&) = {
-    &addSignIn, &addGameData, &addHoles,       &addAssets,     &addShop,
-    &addDevice, &addRating,   &addSocial,      &addSignInPage, &addPortraits,
-    &addWheel,  &addCampaign, &addTournaments, &addDaily,      &addAchievements,
+    &addSignIn,      &addGameData, &addHoles,         &addAssets,       &addShop,  &addDevice,
+    &addRating,      &addSocial,   &addSignInPage,    &addPortraits,    &addWheel, &addCampaign,
+    &addTournaments, &addDaily,    &addDebugCommands, &addAchievements,
 };
 
 }  // namespace standin

@@ -131,6 +131,12 @@ void Player::grant(const messages::Prize& prize) {
   if (prize.type() == messages::Prize::ITEM) addItem(prize.item_id(), prize.quantity());
 }
 
+void Player::unlockCourse(int course) {
+  constexpr int Shift = 16, Mask = HighestCourse << Shift;
+  const int bits = owns.unlock_bits();
+  owns.set_unlock_bits((bits & ~Mask) | std::max(bits & Mask, course << Shift));
+}
+
 int Player::stars(int holeId) const {
   const auto row = _server->db.first("SELECT stars FROM results WHERE player = ? AND hole = ?", {id, holeId});
   return row ? row->front().integer() : 0;

@@ -14,6 +14,7 @@
 #include "game/core/server/KestrinServerConnection.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/core/settings/LocalStorage.h"
+#include "game/core/shell/AmazonFirePhoneInterface.h"
 #include "game/core/shell/DevicePlatform.h"
 #include "game/kit/assets/GameAssets.h"
 #include "game/kit/assets/Music.h"
@@ -111,6 +112,7 @@ void KestrinTarvoMobile::startDevice() {
   ZIREvaInterface::init();
   PlayHavenInterface::init();
   ChartboostInterface::init();
+  AmazonFirePhoneInterface::init();
   checkIdealFrameRate();
   initNetworkedComponents();
 }

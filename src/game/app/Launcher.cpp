@@ -8,6 +8,7 @@
 #include "game/app/CrashReport.h"
 #include "game/app/StartUp.h"
 #include "game/app/WayToTitle.h"
+#include "game/app/console/ConsoleCommands.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/server/Gateway.h"
 #include "game/core/settings/GameSettings.h"
@@ -50,6 +51,7 @@ void Launcher::onGameStageReady() {
   if (!GameStage->context()) return showUnsupported();
   layOut();
   consoleInit();
+  ConsoleCommands::init();
   DevicePlatform::init(StageWidth, StageHeight);
   Platform::the().display->root()->addEventListener("enterFrame", bind(&Launcher::frameUpdate));
 

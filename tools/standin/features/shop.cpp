@@ -7,6 +7,7 @@
 
 #include "standin/Features.h"
 #include "standin/Server.h"
+#include "standin/features/debugCommands.h"
 
 namespace standin {
 namespace {
@@ -107,12 +108,10 @@ void listProducts(const Shop& shop, messages::StoreProducts& list) {
 }
 
 void grantProduct(Player& player, const Json& product) {
-  constexpr int ExtraLife = 1, CourseShift = 16, CourseMask = 0xFFF << CourseShift;  // of the unlock bits
-  int bits = player.owns.unlock_bits();
-  if (product.value("extraLife", false)) bits |= ExtraLife;
-  bits = (bits & ~CourseMask) | std::max(bits & CourseMask, product.value("course", 0) << CourseShift);
-  player.lives();  // those that came back under the old cap
-  player.owns.set_unlock_bits(bits);
+  constexpr int ExtraLife = 1;  // of the unlock bits
+  player.lives();               // those that came back under the old cap
+  if (product.value("extraLife", false)) player.owns.set_unlock_bits(player.owns.unlock_bits() | ExtraLife);
+  player.unlockCourse(product.value("course", 0));
 
   if (product.value("fillsLives", false)) player.addLives(std::max(0, player.mostLives() - player.lives()));
   const auto items = product.value("items", std::vector<int>());
@@ -200,6 +199,9 @@ void addShop(Server& server) {
   server.on<GoogleProductPurchased, GetPlayerInfoReply>([shop](Call& call, auto& purchase, auto& reply) {
     creditOrder(*shop, call, purchase);
     *reply.mutable_player_info() = call.player->info();
+  });
+  onDebugCommand(server, "iTunesItem", [shop](Call& call, const std::string& id) {
+    if (const Json* const product = shop->product(id)) grantProduct(*call.player, *product);
   });
 }
 

@@ -4,6 +4,7 @@
 #include "game/core/player/PlayerItems.h"
 #include "game/core/player/PlayerState.h"
 #include "game/core/settings/LocalStorage.h"
+#include "game/core/shell/AmazonFirePhoneInterface.h"
 #include "platform/core/DebugOutput.h"
 #include "platform/data/ByteArray.h"
 
@@ -109,6 +110,7 @@ std::string deserialize(const Bytes& record) {
 void PlayerItems::save() {
   LocalStorage::setPlayerInfo(serialize());
   LocalStorage::update();
+  AmazonFirePhoneInterface::updateWidgetPlayerInfo();
 }
 
 void PlayerItems::load() {

@@ -17,6 +17,7 @@ class HoleSettings {
   // Kinds of critter cards (1 skyball, 2 worm burner, 3 explosive, 5 lucky bounce, 6 fire, 7 bird drop): the
   // hole's own list, or those that have been introduced by now.
   ValueList bonusCards() const;
+  void setBonusCards(ValueList kinds) { _ownBonusCards = std::move(kinds); }
 
   int holeid;
   ValueList layouts;      // layout ids of the tableaus, in play order

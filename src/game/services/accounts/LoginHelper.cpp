@@ -8,6 +8,7 @@
 #include "game/core/settings/GameSettings.h"
 #include "game/core/settings/LocalStorage.h"
 #include "game/core/settings/Settings.h"
+#include "game/core/shell/AmazonFirePhoneInterface.h"
 #include "game/core/shell/GameLinks.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/kit/loading/RefreshingData.h"
@@ -151,6 +152,7 @@ void tellMarketing() {
   TapjoyInterface::setUserID();
   LeanPlum::stop();
   LeanPlum::start();
+  AmazonFirePhoneInterface::updateWidgetPlayerInfo();
 }
 
 }  // namespace
