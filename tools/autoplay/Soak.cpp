@@ -1,5 +1,6 @@
 #include "autoplay/Soak.h"
 
+#include <algorithm>
 #include <cmath>
 #include <stdexcept>
 
@@ -27,6 +28,14 @@ namespace {
 
 bool isOver(const GameBoard& board) {
   return board.GameOver || Session::board().get() != &board;
+}
+
+// There can be several, since holes are not played in their order here.
+int countGlowingPins() {
+  int count = 0;
+  for (int id = 1; id <= LastHole; ++id)
+    count += PlayerItems::isHoleUnlockedByProgress(id) && PlayerItems::getHoleStars(id) == 0;
+  return std::max(1, count);
 }
 
 }  // namespace
@@ -170,16 +179,16 @@ Soak::Leftovers Soak::count() {
   return {TimeMan::pendingCallCount(), TimeMan::frameListenerCount(), Platform::the().timers->runningCount()};
 }
 
-// Between two holes only what map and strip show may go on: the pin's glow, the ear for the map's scrolling,
+// Between two holes only what map and strip show may go on: the pins' glow, the ear for the map's scrolling,
 // and the countdown to the next life.
 void Soak::checkLeftovers() {
   constexpr double TimeToRest = 7;  // the cart has driven on, and the next panel is open
-  constexpr int MapListeners = 2, StripCalls = 1;
+  constexpr int ScrollListeners = 1, StripCalls = 1;
   passSeconds(TimeToRest);
   // Under the menu nothing comes to its end, and a hole may have been on its way.
   if (TimeMan::isPaused() || KestrinTarvo::isGameInProgress()) return;
   const Leftovers left = count();
-  const int allowed = TitleScreen::OnTitleScreen ? MapListeners : 0;
+  const int allowed = TitleScreen::OnTitleScreen ? ScrollListeners + countGlowingPins() : 0;
   if (left.calls <= StripCalls && left.listeners <= allowed && left.timers == 0) return;
   fail("left over after a hole: " + std::to_string(left.calls) + " calls, " + std::to_string(left.listeners) +
        " frame listeners, " + std::to_string(left.timers) + " timers");
