@@ -5,6 +5,7 @@
 #include "game/kit/loading/RefreshingData.h"
 #include "game/screens/menus/PauseMenu.h"
 #include "game/screens/wheel/DailySpin.h"
+#include "game/screens/wheel/DailySpinLoader.h"
 #include "game/services/purchases/InAppPurchase.h"
 #include "platform/core/Platform.h"
 #include "platform/display/Display.h"
@@ -39,8 +40,8 @@ void KeyInput::onBackKey(KeyEvent& event) {
   } else if (!handled && KestrinTarvo::isGameInProgress()) {
     PauseMenu::showPauseMenu();
     handled = true;
-  } else if (!handled && DailySpin::Instance) {
-    DailySpin::Instance->close();
+  } else if (!handled && DailySpinLoader::isAway()) {
+    if (DailySpin::Instance) DailySpin::Instance->close();
     handled = true;
   }
   if (!handled) return;

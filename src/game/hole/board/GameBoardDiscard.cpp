@@ -15,6 +15,7 @@
 #include "game/hole/challenges/HoleChallenge.h"
 #include "game/hole/hud/CardFrame.h"
 #include "game/hole/prompts/HoleFailScreen2.h"
+#include "game/hole/store/ItemBuying.h"
 #include "game/hole/store/StoreInHoleBase.h"
 #include "game/kit/assets/SoundEffects.h"
 #include "game/kit/effects/SpinArc.h"
@@ -135,7 +136,7 @@ void GameBoard::addCardsToDrawPile(int howMany, std::vector<DeckCard> cards, boo
   if (howMany == 0) return;
   if (Draw->length() + howMany > 0) {
     if (_holeFailScreen) _holeFailScreen->close(false);
-    if (Buffs::isActive(Buffs::XRAYVISION)) {
+    if (ItemBuying::isActive(PremiumItems::getItemByName(Buffs::XRAYVISION))) {
       TimeMan::callAfter([frame = _cardFrame] { frame->activateXRayVision(true); }, TimeToXRay);
     }
   }

@@ -7,6 +7,7 @@
 #include "framework/Util.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/settings/GameSettings.h"
+#include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/powerups/premium/PremiumPowerupBase.h"
@@ -35,6 +36,14 @@ double descriptionWidth() {
   return StoreLook::isWide() ? 353 : 295;
 }
 
+// Only a wide display has the room to step aside for a double deal.
+double dropUpX() {
+  constexpr double X = 700, WideOverhang = 90;  // of its close button, beyond the narrowest display
+  const auto& board = KestrinTarvo::Singleton->CurrentBoard;
+  if (!board || !board->DoubleDeal) return X;
+  return X + std::clamp(-AppBase::VisibleOffset - WideOverhang, 0.0, StoreLook::DoubleDealShift);
+}
+
 }  // namespace
 
 StoreInHoleBottomDialog_v2::StoreInHoleBottomDialog_v2(const PremiumItems::Item& item, bool tutorial,
@@ -49,13 +58,13 @@ bool StoreInHoleBottomDialog_v2::isLocked() const {
 // Building.
 
 void StoreInHoleBottomDialog_v2::setUp() {
-  constexpr double X = 700, PanelLeft = 35, PanelSink = 13, BelowScreen = 10;
+  constexpr double PanelLeft = 35, PanelSink = 13, BelowScreen = 10;
   constexpr double RecessX = -2, RecessDown = 66;
   StoreInHoleItemDialogBase::setUp();
   const auto panel = StoreLook::piece("inst_storeMessage");
   const double top = PanelSink - panel->Height();
   addImage(panel, -PanelLeft, top)->interactive = true;
-  StoreLook::place(*this, {X, StopY + panel->Height() + BelowScreen});
+  StoreLook::place(*this, {dropUpX(), StopY + panel->Height() + BelowScreen});
 
   const Point corner{RecessX, top + RecessDown};
   const auto recess = StoreLook::piece(StoreLook::isWide() ? "inst_recess_iPhone" : "inst_recess_iPad");

@@ -31,6 +31,8 @@
 
 namespace {
 
+constexpr double StoreOnFrameX = 420;  // the frame of the piles
+
 // In the order in which items of one unlock hole stand.
 PremiumItems::ItemList itemsOnShelf(const GameBoard& board) {
   PremiumItems::ItemList items;
@@ -54,10 +56,9 @@ PremiumItems::ItemList itemsOnShelf(const GameBoard& board) {
 // Building.
 
 void StoreInHoleBottom_v2::setUp() {
-  constexpr double X = 420;  // on the frame of the piles
   StoreInHoleBase::setUp();
   board()->_cardFrame->front()->addChild(self(this));
-  StoreLook::place(*this, {X, STORE_AVAILABLE_Y});
+  StoreLook::place(*this, {StoreOnFrameX, STORE_AVAILABLE_Y});
   _screenX = StoreLook::convert({0, 0}, *this, *board()->CardStage).x;
 
   buildFreeSlot();
@@ -212,7 +213,10 @@ void StoreInHoleBottom_v2::closeStore(const Callback<>& onClose) {
 }
 
 void StoreInHoleBottom_v2::keepPlace() {
-  setX(_screenX - parent()->x());
+  if (!board()) return;
+  const double shift = board()->DoubleDeal ? StoreLook::DoubleDealShift : 0;
+  setX(_screenX + shift - parent()->x());
+  _freeSlot->setX(StoreLook::convert({FREE_SLOT_X - StoreOnFrameX, 0}, *this, *board()->CardStage).x);
 }
 
 void StoreInHoleBottom_v2::showFreePowerup(const Callback<>& onShow) {

@@ -15,6 +15,8 @@ class VortTexture;
 
 // Pictures, texts and places, as every piece of the store makes them.
 struct StoreLook {
+  static constexpr double DoubleDealShift = 24;  // of the store to the right, which clears the second pile
+
   using Texture = std::shared_ptr<VortTexture>;
 
   // A picture that its sheet lacks is a clear card: a hole can be played without it.

@@ -73,6 +73,8 @@ class DailySpin : public VortElementContainer {
   // A spin.
   void startSpin(bool clockwise);
   void startWheel();
+  void onLineChecked();
+  void claimSpin();
   void onClaimed(const NetError* error, const messages::ClaimSpinReply* reply);
   void finishSpin();
   void onSpinFinished();

@@ -46,6 +46,7 @@ void goUnderground() {
     WheelArt::release();
     return endLoading();
   }
+  KestrinTarvo::Singleton->closeAllDialogs();  // an offer may have come up meanwhile
   DailySpin::showDailySpin();
   TimeMan::callAfterNextFrame([] {  // when the scenery starts to move
     TitleScreen::close();

@@ -53,6 +53,20 @@ void DailySpin::startWheel() {
   _zephrine->startBreezy();
   if (_spin.step > 0) return finishSpin();
   _state = State::Claiming;
+  if (Gateway::hasServerSession()) return claimSpin();
+  Gateway::refreshAfterSleep(true, false, bind(&DailySpin::onLineChecked));
+}
+
+// The spin with which the line went down may have reached the server, and been the last or the free one.
+void DailySpin::onLineChecked() {
+  if (!PlayerItems::hasSpin() || (_wheel->isFree() && !PlayerItems::hasDailySpin())) {
+    return onClaimed(nullptr, nullptr);
+  }
+  _spinSign->startSpin();
+  claimSpin();
+}
+
+void DailySpin::claimSpin() {
   Gateway::ask<messages::ClaimSpinReply>(messages::ClaimSpin(), bind(&DailySpin::onClaimed));
 }
 

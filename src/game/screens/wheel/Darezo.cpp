@@ -2,12 +2,10 @@
 
 #include "framework/Util.h"
 #include "framework/easing/GenericEaserStepProp.h"
-#include "game/kit/assets/Textures.h"
 #include "game/kit/effects/BezierTranslate.h"
 #include "game/screens/wheel/WheelArt.h"
 #include "renderer/elements/VortImage.h"
 #include "renderer/elements/VortMovie.h"
-#include "renderer/texture/VortTextureAtlas.h"
 
 namespace {
 
@@ -21,13 +19,13 @@ void Darezo::setUp() {
   constexpr Point ShadowPlace{496, 325};
   name = "darezo";
   interactive = false;
-  _darezoShadow = addImage(Textures::SpinChars->getTexture("Darezo_Shadow"), ShadowPlace.x, ShadowPlace.y,
+  _darezoShadow = addImage(WheelArt::characterPicture("Darezo_Shadow"), ShadowPlace.x, ShadowPlace.y,
                            -ShadowScale, ShadowScale);
   _darezoIdle = addChild(WheelArt::movie("Darezo", 0, 11, Looping));
   _darezoIdle->setY(DAREZO_START_Y);
   _darezoJump = addChild(WheelArt::movie("Darezo", 12, 21, Once));
   _darezoRun = addChild(WheelArt::movie("Darezo", 22, 27, Looping));
-  _darezoRoll = addImage(Textures::SpinChars->getTexture("Darezo28"));
+  _darezoRoll = addImage(WheelArt::characterPicture("Darezo28"));
   _darezoRoll->center();
   setState(STATE_IDLE);
 }

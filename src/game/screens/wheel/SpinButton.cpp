@@ -9,8 +9,10 @@
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/kit/assets/TextStyles.h"
+#include "game/kit/assets/Textures.h"
 #include "game/screens/wheel/WheelArt.h"
 #include "renderer/elements/VortTextRendered.h"
+#include "renderer/texture/VortTextureAtlas.h"
 
 namespace {
 
@@ -26,7 +28,7 @@ void SpinButton::setUp() {
   constexpr int CountWidth = 92;
   name = "spinSign";
   setOffsetX(PivotX);
-  _sign = addImage(WheelArt::picture("sign"));
+  _sign = addImage(Textures::SpinWheel1->getTexture("sign"));
   _counter = addImage(WheelArt::picture("spinCounter"), CounterPlace.x, CounterPlace.y);
   _count =
       WheelArt::addLabel(*this, "", {.font = TextStyles::EMBEDDED_FONT_GAME, .size = 54, .color = 0x380000},

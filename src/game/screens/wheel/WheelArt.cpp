@@ -1,5 +1,6 @@
 #include "game/screens/wheel/WheelArt.h"
 
+#include <utility>
 #include <vector>
 
 #include "game/core/shell/KestrinTarvo.h"
@@ -9,28 +10,48 @@
 #include "renderer/elements/VortTextRendered.h"
 #include "renderer/texture/VortTextureAtlas.h"
 
-void WheelArt::load(const Callback<>& onReady) {
-  constexpr int Pictures = 5;
-  const Callback<> uploaded([missing = Pictures, onReady]() mutable {
-    if (--missing == 0) onReady();
-  });
-  const auto upload = [uploaded](VortTextureAtlas& atlas) { atlas.bind(*KestrinTarvo::GameStage, uploaded); };
-  const auto sheet = [&](const char* file, int width, int height, double density) {
-    return Textures::addAtlasFromFile(file, width, height, {.pixelDensity = density, .onDescribed = upload});
+namespace {
+
+Textures::Atlas zephrineSheet, zephrineGaleSheet;
+
+constexpr struct {
+  Textures::Atlas* atlas;
+  const char* file;
+  int width, height;
+  double pixelDensity;
+} WheelSheets[] = {
+    {&Textures::SpinWheel1, "textures/SpinWheel1.png", 1408, 1920, 2},
+    {&Textures::SpinWheel2, "textures/SpinWheel2.png", 2048, 2048, 2},
+    {&Textures::SpinChars, "textures/SpinChars.png", 2048, 1280, 1.5},
+    {&zephrineSheet, "textures/SpinZephrine.png", 1920, 1536, 1.25},
+    {&zephrineGaleSheet, "textures/SpinZephrineGale.png", 1664, 1440, 1.25},
+};
+
+// One upload is all that a frame can take, so each picture is read only when the one before has arrived.
+void loadWheelSheets(std::size_t first, const Callback<>& onReady) {
+  if (first == std::size(WheelSheets)) return onReady();
+  const auto upload = [first, onReady](VortTextureAtlas& atlas) {
+    atlas.bind(*KestrinTarvo::GameStage, [first, onReady] { loadWheelSheets(first + 1, onReady); });
   };
-  Textures::SpinWheel1 = sheet("textures/SpinWheel1.png", 1408, 1536, 2);
-  Textures::SpinWheel2 = sheet("textures/SpinWheel2.png", 2304, 2048, 2);
-  Textures::SpinChars = sheet("textures/SpinChars.png", 4096, 2432, 1.5);
+  const auto& sheet = WheelSheets[first];
+  *sheet.atlas = Textures::addAtlasFromFile(sheet.file, sheet.width, sheet.height,
+                                            {.pixelDensity = sheet.pixelDensity, .onDescribed = upload});
+}
+
+}  // namespace
+
+void WheelArt::load(const Callback<>& onReady) {
   Textures::Underground = Textures::addBackgroundTexture("textures/underground.png", 2562, 1152);
   Textures::UndergroundTransition = Textures::addBackgroundTexture("textures/transition.png", 1708, 768);
-  upload(Textures::Underground->Atlas);
-  upload(Textures::UndergroundTransition->Atlas);
+  Textures::Underground->Atlas.bind(*KestrinTarvo::GameStage, [onReady] {
+    Textures::UndergroundTransition->Atlas.bind(*KestrinTarvo::GameStage,
+                                                [onReady] { loadWheelSheets(0, onReady); });
+  });
 }
 
 void WheelArt::release() {
-  for (auto* const sheet : {&Textures::SpinWheel1, &Textures::SpinWheel2, &Textures::SpinChars}) {
-    if (*sheet) (*sheet)->dispose();
-    sheet->reset();
+  for (const auto& sheet : WheelSheets) {
+    if (const auto atlas = std::exchange(*sheet.atlas, nullptr)) atlas->dispose();
   }
   Textures::Underground = Textures::UndergroundTransition = nullptr;
 }
@@ -60,12 +81,17 @@ std::shared_ptr<VortTextRendered> WheelArt::addLabel(VortElementContainer& paren
   return label;
 }
 
+std::shared_ptr<VortTexture> WheelArt::characterPicture(const std::string& name) {
+  if (name.starts_with("Darezo")) return Textures::SpinChars->getTexture(name);
+  const bool isInGale = name >= "Zephrine15" && name <= "Zephrine25";
+  return (isInGale ? zephrineGaleSheet : zephrineSheet)->getTexture(name);
+}
+
 std::shared_ptr<VortMovie> WheelArt::movie(const std::string& character, int first, int last, Plays plays) {
   constexpr double ANIMATION_FRAME_RATE = 30;
   std::vector<std::shared_ptr<VortTexture>> frames;
   for (int frame = first; frame <= last; ++frame)
-    frames.push_back(
-        Textures::SpinChars->getTexture(character + (frame < 10 ? "0" : "") + std::to_string(frame)));
+    frames.push_back(characterPicture(character + (frame < 10 ? "0" : "") + std::to_string(frame)));
   return make<VortMovie>(
       std::make_shared<VortMovieDef>(frames, ANIMATION_FRAME_RATE, plays == Plays::Looping));
 }

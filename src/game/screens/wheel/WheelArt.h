@@ -33,6 +33,7 @@ class WheelArt {
                                                     TextFormat format, int width, Point place,
                                                     double rotation = 0);
 
+  static std::shared_ptr<VortTexture> characterPicture(const std::string& name);
   // Frames of a character, from the first to the last.
   enum class Plays { Once, Looping };
   static std::shared_ptr<VortMovie> movie(const std::string& character, int first, int last, Plays plays);

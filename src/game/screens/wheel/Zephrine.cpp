@@ -1,11 +1,9 @@
 #include "game/screens/wheel/Zephrine.h"
 
 #include "framework/TimeMan.h"
-#include "game/kit/assets/Textures.h"
 #include "game/screens/wheel/WheelArt.h"
 #include "renderer/elements/VortImage.h"
 #include "renderer/elements/VortMovie.h"
-#include "renderer/texture/VortTextureAtlas.h"
 
 namespace {
 
@@ -31,7 +29,7 @@ void Zephrine::setUp() {
   constexpr Point ShadowPlace{180, 208}, FrameOrigin{200, 60};
   name = "zephrine";
   interactive = false;
-  addImage(Textures::SpinChars->getTexture("Zephrine_Shadow"), ShadowPlace.x, ShadowPlace.y, -ShadowScale,
+  addImage(WheelArt::characterPicture("Zephrine_Shadow"), ShadowPlace.x, ShadowPlace.y, -ShadowScale,
            ShadowScale);
   for (const auto& [state, first, last, plays] : ZephrineMovies) {
     const auto movie = _movies[state] = addChild(WheelArt::movie("Zephrine", first, last, plays));

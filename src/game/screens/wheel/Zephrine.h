@@ -7,8 +7,8 @@
 
 class VortMovie;
 
-// Zephrine beside the prize wheel. Its wind rises from a breeze, in which she poses, to a gale that lasts
-// until `startIdle`. Her frames are drawn for a mirrored container.
+// Zephrine beside the prize wheel. The wheel's wind rises from a breeze, in which she poses, to a gale that
+// lasts until `startIdle`. Her frames are drawn for a mirrored container.
 class Zephrine : public VortElementContainer {
  public:
   static constexpr std::string_view STATE_STOP = "STATE_STOP", STATE_IDLE = "STATE_IDLE",

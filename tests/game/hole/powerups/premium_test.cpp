@@ -197,6 +197,20 @@ TEST_F(PremiumPowerups, MulliganIsOnlySpentOnAMove) {
   expectHandedBack();
 }
 
+TEST_F(PremiumPowerups, AMulliganCancelledInItsFoldSnapsOpen) {
+  startMixed();
+  play("5D");
+  seconds(1);
+  const std::string atRest = place(*board->VisibleDiscard);
+  open(ITEMID_MULLIGAN);
+  for (int i = 0; i < 200 && place(*board->VisibleDiscard) == atRest; ++i) frames(1);
+  StoreInHoleItemDialogBase::closeOpenDialog();
+  seconds(0.15);
+  EXPECT_NE(place(*board->VisibleDiscard), atRest);
+  seconds(0.2);
+  EXPECT_EQ(place(*board->VisibleDiscard), atRest);
+}
+
 TEST_F(PremiumPowerups, ShuffleMovesFacesAndKeepsCrittersOffHazards) {
   startMixed();
   const auto faces = all(&face), places = all(&place);

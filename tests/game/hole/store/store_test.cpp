@@ -211,6 +211,17 @@ TEST_F(StoreTest, ADrawnCardCountsWhenItLandsAndASecondBouncesOff) {
   EXPECT_FALSE(store->movePowerupCardToFreeSlot(MulliganItem, 0, 0));  // never free
 }
 
+TEST_F(StoreTest, DrumAndFreeSlotStepAsideForADoubleDeal) {
+  enter();
+  const auto places = [&] { return std::pair(store->localToGlobal({}).x, store->freeSlot()->x()); };
+  const auto usual = places();
+  board->enableDoubleDeal();
+  seconds(4);
+  EXPECT_EQ(places(), std::pair(usual.first + 24, usual.second + 24));
+  board->endDoubleDeal();
+  EXPECT_EQ(places(), usual);
+}
+
 TEST_F(StoreTest, AFreeCardIsSpentBeforeABoughtOneAndLeavesItsSlot) {
   Settings::setSeen(Settings::TUTORIAL_FREE_POWERUP);
   receive(BullseyeItem, 1);

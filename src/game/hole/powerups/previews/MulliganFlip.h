@@ -16,6 +16,7 @@ class MulliganFlip : public PeekEffect {
  private:
   void showMove(GameCard& card, double fraction, bool isMoveBack) override;
   void pauseEnded(bool isMoveBack) override;
+  bool snapsBack() const override { return true; }
   void ended() override;
 
   std::shared_ptr<VortImage> _shadow;

@@ -28,4 +28,5 @@ void PeekEffect::animate(SceneNode& object, double seconds) {
   const double excess = std::exchange(_secondsIntoMove, 0) - FLIP_TIME;
   _isMoveBack = !_isMoveBack;
   if (!_stopping) _pauseLeftSeconds = (_isMoveBack ? FLIP_BACK_PAUSE : TIME_BETWEEN_FLIP) - excess;
+  if (_stopping && snapsBack()) _secondsIntoMove = FLIP_TIME;
 }

@@ -23,7 +23,8 @@ class PeekEffect : public EffectBase {
   // fraction: of the move, up to 1.
   virtual void showMove(GameCard& card, double fraction, bool isMoveBack) = 0;
   virtual void pauseEnded(bool /*isMoveBack*/) {}
-  std::shared_ptr<GameCard> card() const;  // none when it has gone
+  virtual bool snapsBack() const { return false; }  // when it was stopped during its first move
+  std::shared_ptr<GameCard> card() const;           // none when it has gone
 
  private:
   void animate(SceneNode& object, double seconds) override;
