@@ -8,23 +8,29 @@
 #include "platform/data/Md5.h"
 #include "standin/Features.h"
 #include "standin/Server.h"
+#include "standin/features/debugCommands.h"
+#include "standin/features/holes.h"
 #include "standin/features/social.h"
 
 namespace standin {
 namespace {
 
 constexpr double DayMs = 24 * 60 * 60 * 1000;
-constexpr int HoleOfDayZero = 2000000;  // days count from 1970, which began on a Thursday
+constexpr int HoleOfDayZero = FirstDailyHole;  // days count from 1970, which began on a Thursday
 
 int dayOf(double timeMs) {
   return static_cast<int>(std::floor(timeMs / DayMs));
 }
 
-void nameDailyHole(const Json& offer, double nowMs, messages::GetGameSettingsReply& reply) {
+// Each change by the developer console moves that day on to the next hole of the week.
+void nameDailyHole(const Json& offer, Server& server, messages::GetGameSettingsReply& reply) {
   constexpr std::size_t Thursday = 3;
+  const double nowMs = server.nowMs();
   const int day = dayOf(nowMs);
+  const int changes =
+      server.db.first("SELECT count(*) FROM daily_changes WHERE day = ?", {day})->front().integer();
   Json hole = offer["everyHole"];
-  hole.update(offer["holes"][(static_cast<std::size_t>(day) + Thursday) % offer["holes"].size()]);
+  hole.update(offer["holes"][(static_cast<std::size_t>(day + changes) + Thursday) % offer["holes"].size()]);
   hole["id"] = HoleOfDayZero + day;
   reply.set_daily(jsonText(hole));
   reply.set_daily_time_remaining((day + 1) * DayMs - nowMs);
@@ -96,6 +102,11 @@ void answerDailyWin(const Json& ladder, Call& call, const messages::GameEnd& end
   fill(*reply.mutable_daily_reward(), ladder[stepOf(ladder, streak)]);
 }
 
+void forgetTodaysWin(Call& call, const std::string&) {
+  call.server.db.run("DELETE FROM daily_wins WHERE player = ? AND day = ?",
+                     {call.player->id, dayOf(call.server.nowMs())});
+}
+
 // The high scores.
 
 struct HighScore {
@@ -156,6 +167,7 @@ void addDaily(Server& server) {
   server.db.run(
       "CREATE TABLE IF NOT EXISTS daily_wins (player INTEGER, day INTEGER, days_before INTEGER, wins INTEGER,"
       " PRIMARY KEY (player, day))");
+  server.db.run("CREATE TABLE IF NOT EXISTS daily_changes (day INTEGER)");
   const Json offer = Server::offer("daily"), ladder = offer["ladder"];
   std::vector<std::string> madeUp;
   for (const Json& name : offer["rivals"]) {
@@ -167,7 +179,7 @@ void addDaily(Server& server) {
   }
 
   server.on<GetGameSettings, GetGameSettingsReply>(
-      [offer](Call& call, auto&, auto& reply) { nameDailyHole(offer, call.server.nowMs(), reply); },
+      [offer](Call& call, auto&, auto& reply) { nameDailyHole(offer, call.server, reply); },
       Server::Access::Anybody);
   server.onPlayerInfo.push_back([ladder, &server](Player& player, PlayerInfo& info) {
     describeStreak(ladder, streakOn(server, player, dayOf(server.nowMs())), info);
@@ -178,6 +190,10 @@ void addDaily(Server& server) {
       [madeUp, range = offer["scores"]](Call& call, const GetHighScores& question, auto& reply) {
         giveHighScores(madeUpHighScores(madeUp, range, question.hole_id()), call, question, reply);
       });
+  onDebugCommand(server, "resetDaily", &forgetTodaysWin);
+  onDebugCommand(server, "setDailyHole", [](Call& call, auto&) {
+    call.server.db.run("INSERT INTO daily_changes VALUES (?)", {dayOf(call.server.nowMs())});
+  });
 }
 
 }  // namespace standin
