@@ -53,13 +53,13 @@ std::shared_ptr<HoleDescriptor> linkedHole(Query query) {
 
 // A hole of the map that the player has not come to: the panel would let him play it.
 bool isAhead(const HoleDescriptor& hole) {
-  const bool isOnMap = !hole.isTournament() && !Daily::isDaily(hole.id);
-  return isOnMap && !PlayerItems::isHoleUnlockedByProgress(hole.id);
+  return !hole.isTournament() && !PlayerItems::isHoleUnlockedByProgress(hole.id);
 }
 
 // In place of a hole ahead, the next one that he may play, or the star gate before it.
 void showLinkedPanel(Query query) {
   const auto hole = linkedHole(query);
+  if (Daily::isDaily(hole->id)) return Daily::play();
   MapSign::showHoleSummary(isAhead(*hole) ? MapCourses::getHoleByID(PlayerItems::getCurrentHoleID()) : hole);
 }
 
@@ -122,9 +122,9 @@ void followLink(std::string_view link) {
   for (const auto& target : LinkTargets) {
     if (path != target.path && !path.starts_with(std::string(target.path) + "/")) continue;
     if (target.needs == Room::NoHole && KestrinTarvo::isGameInProgress())
-      throw std::runtime_error("a hole is running");
+      return Console::warning("link ignored while a hole is running: " + path);
     if (target.needs == Room::NoHole && DailySpinLoader::isAway())
-      throw std::runtime_error("the prize wheel is open");
+      return Console::warning("link ignored while the prize wheel is open: " + path);
     if (target.needs != Room::Any) KestrinTarvo::Singleton->closeAllDialogs();
     if (target.needs == Room::NoHole && PauseMenu::isVisible()) PauseMenu::close();  // it holds game time
     return target.open(query);

@@ -24,6 +24,7 @@
 #include "game/screens/daily/DailyScores.h"
 #include "game/screens/daily/RewardScreen.h"
 #include "game/screens/map/MapSign.h"
+#include "game/screens/menus/NotificationStrip.h"
 #include "game/screens/panels/HoleLeaderboard.h"
 #include "game/screens/title/TitleScreen.h"
 #include "platform/core/Clock.h"
@@ -126,6 +127,8 @@ void DailyScreen::show(const Callback<>& onShow) {
   _showEaser = GenericEaser::ease(self(this), SlideSeconds, GenericEaser::BOUNCE, onShow)
                    ->addProp("y", DailyHiddenY, At.y);
   MapSign::setSummaryShowing(true);
+  // A hole has sent the strip away, and the map may not have stood since.
+  if (!TitleScreen::getNotificationStrip()->isVisible()) TitleScreen::showNotificationStrip(true);
   const auto hideFooter = [] {
     if (instance()) TitleScreen::hideFooter();
   };
@@ -211,7 +214,6 @@ void DailyScreen::showAfterHole(bool success) {
   constexpr double BeforeCheckSeconds = 1;
   const auto screen = make<DailyScreen>(true, success);
   TimeMan::callAfterNextFrame([screen] { screen->show(); });
-  TitleScreen::showNotificationStrip(true);
   if (!success || !Daily::showRewardOnComplete()) return;
   KestrinTarvo::GameStage->interactive = false;
   TimeMan::callAfter([screen] { screen->presentReward(); }, BeforeCheckSeconds, 1, false,

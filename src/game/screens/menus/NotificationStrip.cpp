@@ -280,8 +280,9 @@ void NotificationStrip::updateLives() {
 
 void NotificationStrip::countDown() {
   const auto dueAtMs = PlayerItems::getTimeNextLife();
-  if (!dueAtMs || PlayerItems::getLives() >= PlayerItems::getNumLivesCanEarn()) {
-    _iconLives->setSubtext(L["FULL"]);
+  const bool isFull = PlayerItems::getLives() >= PlayerItems::getNumLivesCanEarn();
+  if (isFull || !dueAtMs) {  // none is due either while a prize that fills the player up waits for its claim
+    _iconLives->setSubtext(isFull ? L["FULL"] : "");
     return TimeMan::cancelCall(bind(&NotificationStrip::countDown));
   }
   const double remainingMs = *dueAtMs - Platform::the().clock->wallClockMs();

@@ -62,7 +62,6 @@ std::shared_ptr<HoleScoreScreen> HoleScoreScreen::instance() {
 void HoleScoreScreen::initDialog() {
   constexpr int AfterPlay = 2;
   openScorePanel = self(this);
-  _showLeaderboard = !_hole->isTutorial();
   const auto art = makeArt(AfterPlay, bind(&HoleScoreScreen::onBackToMap));
   Util::setText(art->findAs<TextField>("inst_score"), Util::numberFormat(_outcome.score));
   markObjectives(*art);

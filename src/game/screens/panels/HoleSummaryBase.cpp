@@ -97,13 +97,22 @@ void HoleSummaryBase::makeCharacter() {
 }
 
 void HoleSummaryBase::slideInCharacter() {
-  constexpr double X = 880, AboveLeaderboardY = 470, RestingY = 520, Seconds = 0.3;
+  constexpr double X = 880;
   if (!_character || !parent()) return;
   // Right above the panel, and so under any dialog that has opened meanwhile.
   parent()->addChildAt(_character, parent()->getChildIndex(this) + 1);
   _character->setX(X);
+  _character->setY(CharacterHiddenY);
+  raiseCharacter();
+}
+
+// He is a bust, whose lower end the screen's edge or the scoreboard must hide.
+void HoleSummaryBase::raiseCharacter() {
+  constexpr double AboveLeaderboardY = 470, RestingY = 520, Seconds = 0.3;
+  if (!_character || !_character->onStage()) return;
+  if (const auto slide = _characterSlide.lock()) slide->terminate();
   _characterSlide = GenericEaser::ease(_character, Seconds, GenericEaser::BOUNCE)
-                        ->addProp("y", CharacterHiddenY, _showLeaderboard ? AboveLeaderboardY : RestingY);
+                        ->addProp("y", _character->y(), _leaderboard ? AboveLeaderboardY : RestingY);
 }
 
 void HoleSummaryBase::slideOutCharacter() {
@@ -122,6 +131,7 @@ void HoleSummaryBase::showLeaderboard() {
   _leaderboard = make<HoleLeaderboard>(_hole, FriendsList::getFriendsByScore(_hole->id));
   _leaderboard->showAbove(_character && _character->onStage() ? static_cast<VortElement&>(*_character)
                                                               : *this);
+  raiseCharacter();
 }
 
 void HoleSummaryBase::consumeHeart(const Callback<>& onDone) {

@@ -48,9 +48,9 @@ class HoleSummaryBase : public DialogBase {
   std::shared_ptr<VortElementContainer> _content, _upper;
   std::shared_ptr<VortImage> _heart, _heartPaper;
   std::shared_ptr<Button> _backToMapButton;
-  bool _showLeaderboard = false;  // the character makes room for it
 
  private:
+  void raiseCharacter();
   void slideOutCharacter();
 
   std::shared_ptr<VortImage> _character;

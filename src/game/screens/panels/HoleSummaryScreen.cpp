@@ -45,7 +45,6 @@ std::shared_ptr<HoleSummaryScreen> HoleSummaryScreen::instance() {
 void HoleSummaryScreen::initDialog() {
   constexpr int BeforePlay = 1;
   openSummary = self(this);
-  _showLeaderboard = !_hole->isTutorial() && !FriendsList::getFriendsByScore(_hole->id).empty();
 
   const auto art = makeArt(BeforePlay, bind(&HoleSummaryScreen::onClickClose));
   Util::setText(art->findAs<TextField>("inst_hole"),
@@ -62,15 +61,16 @@ void HoleSummaryScreen::initDialog() {
 
 void HoleSummaryScreen::show(const Callback<>&) {
   constexpr double AfterDrop = 0.52, CharacterSeconds = 0.4, CharacterAfterLeaderboardSeconds = 0.7;
+  const bool hasScores = !_hole->isTutorial() && !FriendsList::getFriendsByScore(_hole->id).empty();
   DialogBase::show();
   dropIn();
   if (character()) {
     TimeMan::callAfter(bind(&HoleSummaryScreen::slideInCharacter),
-                       _showLeaderboard ? CharacterAfterLeaderboardSeconds : CharacterSeconds);
+                       hasScores ? CharacterAfterLeaderboardSeconds : CharacterSeconds);
   } else {
     TimeMan::callAfter(bind(&HoleSummaryScreen::addGift), AfterDrop);
   }
-  if (_showLeaderboard) TimeMan::callAfter(bind(&HoleSummaryScreen::showLeaderboard), AfterDrop);
+  if (hasScores) TimeMan::callAfter(bind(&HoleSummaryScreen::showLeaderboard), AfterDrop);
 }
 
 void HoleSummaryScreen::close(const Callback<>&) {

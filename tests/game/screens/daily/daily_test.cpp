@@ -8,6 +8,7 @@
 #include "game/hole/courses/MapCourses.h"
 #include "game/kit/loading/LoadingScreen.h"
 #include "game/kit/ui/DialogBase.h"
+#include "game/screens/achievements/AchievementsDialog.h"
 #include "game/screens/daily/DailyRewardContainer.h"
 #include "game/screens/daily/DailyRewardTile.h"
 #include "game/screens/daily/DailyScreen.h"
@@ -15,6 +16,8 @@
 #include "game/screens/friends/PlayerProfileDialog.h"
 #include "game/screens/panels/HoleLeaderboard.h"
 #include "game/screens/panels/LeaderboardEntry.h"
+#include "renderer/GpuResident.h"
+#include "standin/features/achievements.h"
 
 namespace {
 
@@ -168,6 +171,29 @@ TEST_F(DailyTest, ScoresForAScreenThatHasGoneShowNothingAndNothingStaysBehind) {
   EXPECT_TRUE(screen.expired());
   EXPECT_EQ(TimeMan::pendingCallCount(), calls);
   EXPECT_EQ(TimeMan::frameListenerCount(), listeners);
+}
+
+TEST_F(DailyTest, ItsScreensAndTheAchievementsLeaveNothingBehindWheneverTheyClose) {
+  standin::raiseAchievementCount(standIn().server, *account(), AchievementObjective::JOKER, 10);
+  const auto friends = befriend(6);
+  const auto visit = [&](double stay) {
+    Daily::play();
+    make<RewardScreen>("Prize", prizeOf(messages::Prize::ITEM, 2, 1009))->show();
+    seconds(stay);
+    KestrinTarvo::Singleton->closeAllDialogs();
+    make<AchievementsDialog>()->show();
+    const auto board = make<HoleLeaderboard>(MapCourses::getHoleByID(5), friends);
+    board->show();
+    seconds(stay);
+    board->close();
+    closeScreen();
+    seconds(1);
+    return std::tuple(GpuResident::allResidents().size(), TimeMan::pendingCallCount(),
+                      TimeMan::frameListenerCount());
+  };
+  visit(1.5);  // the map is built
+  const auto after = visit(1.5);
+  for (const double stay : {0.02, 0.45, 0.7, 1.5}) EXPECT_EQ(visit(stay), after) << stay;
 }
 
 TEST_F(DailyTest, LivesHeldBackComeBackExactly) {
