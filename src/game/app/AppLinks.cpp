@@ -33,6 +33,7 @@
 #include "game/screens/panels/HoleScoreScreen.h"
 #include "game/screens/title/TitleScreen.h"
 #include "game/screens/tournament/HoleTournamentScreen.h"
+#include "game/screens/tournament/TournamentLeaderboard.h"
 #include "game/services/accounts/LoginHelper.h"
 #include "game/services/accounts/TAVIDInterface.h"
 #include "game/services/friends/FriendsFetch.h"
@@ -79,6 +80,7 @@ void AppLinks::showNewPlayer() {
   Achievements::clear();
   MapSign::update(true);
   MapSign::closeHoleSummary();
+  if (const auto leaders = DialogBase::findOpen<TournamentLeaderboard>()) leaders->close();  // with his score
   TitleScreen::updateNotificationStrip();
 }
 

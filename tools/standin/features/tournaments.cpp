@@ -30,7 +30,7 @@ class Tournaments {
 
   void listPacks() const;
   void announce() const;
-  void invite(Call& call, messages::GetGameDataReply& reply) const;
+  void invite(messages::GetGameDataReply& reply) const;
   void price(Player& player, int holeId, int& lives) const;
   void takeScore(Call& call, const messages::SubmitTournamentScore& submission) const;
   void giveScores(Call& call, int tournamentId, messages::GetTournamentScoresReply& reply) const;
@@ -133,14 +133,13 @@ bool Tournaments::isRunning(const Round& round) const {
          nowSeconds() < round.tournament.value("end", 0.0);
 }
 
-// The code comes as a message in the inbox, to those who have come far enough.
-void Tournaments::invite(Call& call, messages::GetGameDataReply& reply) const {
+// The code comes as a message in the inbox. To everybody: a new account's holes arrive only after this reply.
+void Tournaments::invite(messages::GetGameDataReply& reply) const {
   constexpr int SystemNotification = 100;
   constexpr std::string_view Token = "%code%";
   for (const Round& round : rounds()) {
     if (!isRunning(round) || !round.event.contains("code") || !round.series->offer.contains("invitation"))
       continue;
-    if (call.player->stars(round.event.value("min_holeid", 0) - 1) == 0) continue;
     Json message = round.series->offer["invitation"];
     auto& body = message["body"].get_ref<std::string&>();
     body.replace(body.find(Token), Token.size(), round.event["code"].get<std::string>());
@@ -322,7 +321,7 @@ void addTournaments(Server& server) {
       Server::Access::Anybody);
   server.on<GetGameData, GetGameDataReply>([all](Call& call, auto&, auto& reply) {
     all->listPrizes(call, reply);
-    all->invite(call, reply);
+    all->invite(reply);
   });
   server.on<ClaimPrize, ClaimPrizeReply>([all](Call& call, auto& claim, auto& reply) {
     if (claim.reason() == ClaimPrize::TOURNAMENT) all->grantPrizes(call, claim.id(), reply);

@@ -13,6 +13,7 @@
 #include "game/hole/courses/MapCourses.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Platform.h"
+#include "platform/display/TextUnits.h"
 #include "platform/services/Locale.h"
 
 namespace {
@@ -37,6 +38,17 @@ const Tournament* firstTournament(const std::vector<Tournament>& tournaments, Te
 
 double listedTimeMs(const Value& seconds) {
   return seconds.number(Tournament::NoTime) * 1000;
+}
+
+// Every screen shows a name in one line, and cuts what does not fit there.
+std::string listedName(const Value& name) {
+  constexpr std::size_t LongerThanAnyBox = 100;  // letters
+  std::string line = cleanText(name.text());
+  std::ranges::replace(line, '\n', ' ');
+  std::ranges::replace(line, '\t', ' ');
+  if (const std::size_t letters = codePoints(line).size(); letters > LongerThanAnyBox)
+    Console::info("A tournament's name of " + std::to_string(letters) + " letters is shortened");
+  return line;
 }
 
 const Tournament* runningTournament() {
@@ -113,7 +125,7 @@ TournamentEvent::TournamentEvent(const ValueMap& description)
     : id(description["id"].integer()),
       courseID(description["course_id"].integer()),
       entryCode(description["code"].text()),
-      _nameKey(description["name"].text()),
+      _nameKey(listedName(description["name"])),
       _minHoleId(description["min_holeid"].integer()),
       _prizes(description["prizes"].list()) {
   readTournaments(description["tournaments"].list());
@@ -131,7 +143,7 @@ void TournamentEvent::readTournaments(const ValueList& descriptions) {
   for (const Value& entry : descriptions) {
     const ValueMap& listed = entry.map();
     Tournament& tournament =
-        tournamentList.emplace_back(Tournament{listed["id"].integer(), listed["name"].text(),
+        tournamentList.emplace_back(Tournament{listed["id"].integer(), listedName(listed["name"]),
                                                listedTimeMs(listed["start"]), listedTimeMs(listed["end"])});
     if (tournament.name.empty())
       tournament.name = L["TOURNAMENT"] + " " + std::to_string(tournamentList.size());

@@ -12,7 +12,9 @@
 #include "game/hole/courses/Daily.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/courses/TournamentEvent.h"
+#include "game/kit/ui/ShortText.h"
 #include "game/screens/menus/MenuArt.h"
+#include "platform/display/TextField.h"
 
 namespace {
 
@@ -22,7 +24,13 @@ struct HoleHeading {
   std::string title, name;
 };
 
-HoleHeading headingOf(const HoleDescriptor& hole) {
+// The server's names may be of any length.
+std::string shortenedForField(const std::string& name, const DisplayContainer& art, std::string_view field) {
+  const auto box = art.findAs<TextField>(field);
+  return shortenedToFit(name, box->defaultTextFormat(), box->boxWidth());
+}
+
+HoleHeading headingOf(const HoleDescriptor& hole, const DisplayContainer& art) {
   const std::string number = std::to_string(hole.displayNumber());
   const std::string course = hole.course() ? hole.course()->name() : "";
   if (Daily::isDaily(hole.id)) return {L["DAILY_CHALLENGE"], course};
@@ -34,7 +42,8 @@ HoleHeading headingOf(const HoleDescriptor& hole) {
   const std::string holeName = LocalizedStrings::fill(L["HOLE"], {{"%num%", number}});
   const auto event = TournamentEvent::getEventForCourse(hole.courseID);
   if (!event || !event->getCurrentTournament()) return {L["TOURNAMENT"], holeName};
-  return {event->name(), event->getCurrentTournament()->name + ": " + holeName};
+  return {shortenedForField(event->name(), art, "CourseNum_HoleNum"),
+          shortenedForField(event->getCurrentTournament()->name, art, "CourseName") + ": " + holeName};
 }
 
 }  // namespace
@@ -51,7 +60,7 @@ void PauseGameStatusModule::setUp() {
 }
 
 void PauseGameStatusModule::showHole(const HoleDescriptor& hole, int stroke) {
-  const HoleHeading heading = headingOf(hole);
+  const HoleHeading heading = headingOf(hole, *_art);
   MenuArt::write(*_art, "CourseNum_HoleNum", heading.title);
   MenuArt::write(*_art, "CourseName", heading.name);
   MenuArt::write(*_art, "StrokeText",

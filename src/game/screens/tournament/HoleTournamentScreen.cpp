@@ -312,5 +312,6 @@ void HoleTournamentScreen::onClickContinue() {
   if (!interactive) return;
   setInput(false);
   const TournamentEntry entry{_event, _tournament, _totalScore, _totalStars};
-  _offersSubmit&& isRunning() ? entry.submit() : entry.skip();
+  if (_offersSubmit && isRunning()) return entry.submit();
+  entry.skip();
 }

@@ -57,6 +57,7 @@ void TournamentLeaderboard::initDialog() {
   _rightArrow = pieceToButton("inst_rightArrow", bind(&TournamentLeaderboard::onClickRight));
   _rightArrow->name = "later";
   _list = addChild(make<LeaderboardList>(bind(&TournamentLeaderboard::updatePlayerScore)));
+  _list->name = "list";
   showTournament(tournamentToOpenWith(*_event));
 }
 

@@ -9,6 +9,7 @@
 #include "game/hole/courses/CourseDescriptor.h"
 #include "game/hole/courses/TournamentEvent.h"
 #include "game/kit/assets/TextStyles.h"
+#include "game/kit/ui/ShortText.h"
 #include "game/screens/map/MapHole.h"
 #include "platform/display/Input.h"
 #include "platform/services/Locale.h"
@@ -36,13 +37,17 @@ void TournamentMap::cleanup() {
 }
 
 void TournamentMap::addBanner() {
+  constexpr Rect Box{200, 32, 400, 60};
   const auto event = TournamentEvent::getEventForCourse(course()->id());
-  addMapText(*this, {200, 32, 400, 60}, event ? LocalizedStrings::toUpperCase(event->name()) : "",
-             TextStyles::YELLOW_GAME, 50);
+  if (!event) return;
+  const auto banner = addMapText(*this, Box, "", TextStyles::YELLOW_GAME, 50);
+  banner->setText(
+      shortenedToFit(LocalizedStrings::toUpperCase(event->name()), banner->textFormat(), Box.width));
 }
 
 void TournamentMap::buildHighResMap() {
   const auto& atlas = course()->mapTextureAtlas();
+  if (!atlas) return;  // a tournament's course need not have a map
   const auto base = atlas->getTexture("base");
   showHighResMap(base ? base : atlas->addWhole());
 }

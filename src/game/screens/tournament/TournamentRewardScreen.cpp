@@ -4,7 +4,9 @@
 #include "game/core/player/PlayerItems.h"
 #include "game/core/server/Gateway.h"
 #include "game/hole/courses/TournamentEvent.h"
+#include "game/kit/assets/TextStyles.h"
 #include "game/kit/ui/GenericDialog.h"
+#include "game/kit/ui/ShortText.h"
 #include "game/screens/title/TitleScreen.h"
 #include "game/services/marketing/EventUtils.h"
 
@@ -12,10 +14,17 @@ namespace {
 
 using WonPrizes = std::vector<messages::Prize>;
 
+// The title has room for two lines: one for each of the server's names.
+std::string titleLine(const std::string& name) {
+  constexpr double Size = 40, Width = 440;
+  return shortenedToFit(LocalizedStrings::toUpperCase(name),
+                        TextStyles::getTextFormat(TextStyles::YELLOW_GAME, Size, TextAlign::Center), Width);
+}
+
 std::string rewardTitle(int tournamentId) {
   const auto event = TournamentEvent::getEventForTournament(tournamentId);
-  return event ? event->name() + " : " + event->getTournament(tournamentId)->name
-               : L["TOURNAMENT_EVENT_NAME"];
+  if (!event) return L["TOURNAMENT_EVENT_NAME"];
+  return titleLine(event->name()) + " : " + titleLine(event->getTournament(tournamentId)->name);
 }
 
 // The prizes are the player's already: those that find a hole begun are not shown over it.

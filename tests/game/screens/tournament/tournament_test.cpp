@@ -15,8 +15,15 @@
 #include "game/screens/tournament/TopScorePlayer.h"
 #include "game/screens/tournament/TournamentLeaderboard.h"
 #include "game/screens/tournament/TournamentMap.h"
+#include "game/screens/tournament/TournamentRewardScreen.h"
+#include "game/screens/tournament/TournamentRewards.h"
+#include "game/services/friends/FriendsList.h"
 #include "platform/data/ValueCodec.h"
+#include "platform/display/Bitmap.h"
+#include "renderer/GpuResident.h"
+#include "renderer/elements/VortImage.h"
 #include "renderer/elements/VortStage.h"
+#include "renderer/texture/VortTexture.h"
 
 // The real game with the first tournament course, which has a map here, but no pictures.
 class Tournaments : public OnlineTest {
@@ -169,10 +176,10 @@ TEST_F(Tournaments, TheLeaderboardShowsOnlyWhatAnswersForItsTournament) {
 }
 
 TEST_F(Tournaments, OddEventsCutNothingOffAndLeaveTheMapInReach) {
-  const std::string endless = "<b>" + std::string(500, 'W');
+  const std::string endless = "<b>\\n" + std::string(500, 'W');
   announce(R"([{"course_id": 1000001, "name": ")" + endless +
            R"(", "prizes": [3, [null, {"item": 77}], [], [], [], [], []],
-                "tournaments": [{"name": ")" +
+                "tournaments": [{"id": 8, "name": ")" +
            endless + R"(", "start": 1, "end": 1e30}]}])");
   at(1500);
   openScorecard();
@@ -181,7 +188,20 @@ TEST_F(Tournaments, OddEventsCutNothingOffAndLeaveTheMapInReach) {
   tap("ok");
   tap("continue");
   EXPECT_THAT(findTextFaults(Sight()), testing::IsEmpty());
+  messages::Prize prize;
+  prize.set_type(messages::Prize::LIVES);
+  DialogBase::closeAll();
+  make<TournamentRewardScreen>(8, std::vector{prize})->show();
+  seconds(1);
+  EXPECT_THAT(findTextFaults(Sight()), testing::IsEmpty());
+  DialogBase::closeAll();
+  session->startHole(FirstHole);
+  seconds(4);
+  session->pressKey("back");
+  seconds(1);
+  EXPECT_THAT(findTextFaults(Sight()), testing::IsEmpty());
   EXPECT_THAT(session->takeDrawingFaults(), testing::IsEmpty());
+  tap("BackToMap");
 
   announce(R"([{"course_id": 1000001, "start": 1, "end": 9000}])");
   openScorecard();
@@ -190,6 +210,59 @@ TEST_F(Tournaments, OddEventsCutNothingOffAndLeaveTheMapInReach) {
   tap("continue");
   EXPECT_FALSE(DialogBase::isActive());
   EXPECT_TRUE(MapSign::mapShowing());
+}
+
+TEST_F(Tournaments, NoPortraitHoldsUpOrBloatsTheLeaderboard) {
+  announceUsual();
+  at(1500);
+  goOnline();
+  standin::Server& server = standIn().server;
+  server.route("/huge", [](const standin::Request&) {
+    return standin::Response{.body = toText(encodePng(Bitmap(4000, 600, false)))};
+  });
+  standIn().failNext("broken", {Fault::Garbage});
+  standIn().failNext("stalled", {Fault::Stall});
+  std::vector<RaveUser> leaders;
+  for (const std::string name : {"huge", "broken", "missing", "stalled"}) {
+    RaveUser& leader = leaders.emplace_back();
+    leader.raveId = leader.displayName = name;
+    leader.pictureURL = standin::ScriptedFront::Origin + ("/" + name);
+    server.db.run("INSERT INTO tournament_scores VALUES (1, ?, ?, 99999, 9, 0)",
+                  {name, messages::UserID::RAVEID});
+  }
+  FriendsList::initFriends(leaders);
+
+  TournamentLeaderboard::showLeaderboard(TournamentEvent::getCurrentEvent());
+  seconds(2.5);
+  EXPECT_FALSE(RefreshingData::isShown());
+  EXPECT_EQ(received("huge") + received("broken") + received("stalled"), 3);
+  const auto rows =
+      DialogBase::currentDialog()->getChildByName<VortElementContainer>("list")->getChildByName<VortImage>(
+          "rows");
+  ASSERT_TRUE(rows);
+  EXPECT_LT(rows->texture()->Width(), 700);
+}
+
+TEST_F(Tournaments, TheirScreensLeaveNothingBehindWheneverTheyClose) {
+  announceUsual();
+  at(1500);
+  goOnline();
+  winAllHoles();
+  const auto visit = [&](double stay) {
+    const auto event = TournamentEvent::getCurrentEvent();
+    HoleTournamentScreen::showSummary(*event);
+    seconds(stay);
+    TournamentRewards::show(*event);
+    seconds(stay);
+    TournamentLeaderboard::showLeaderboard(event);
+    seconds(stay);
+    DialogBase::closeAll();
+    seconds(3);
+    return std::tuple(GpuResident::allResidents().size(), TimeMan::pendingCallCount(),
+                      TimeMan::frameListenerCount());
+  };
+  const auto after = visit(1.5);
+  for (const double stay : {0.02, 0.9, 1.5}) EXPECT_EQ(visit(stay), after) << stay;
 }
 
 TEST_F(Tournaments, NamesShowAsFirstNameAndInitials) {
