@@ -10,10 +10,10 @@ void StandInOfferWall::connect(const std::string&, const std::string&, const Opt
 }
 
 void StandInOfferWall::showOffers(const std::string& currencyId) {
-  if (fault == Fault::NeverShows) return;
   if (!_isConnected || _scene || fault == Fault::FailsToShow) return notifyLater("showFailed");
   _currencyId = currencyId;
   notifyLater("viewOpening");
+  if (fault == Fault::NeverShows) return;
   _scene = ServiceScene::open(
       {.title = "Offer wall",
        .lines = {"On a phone, advertisers' offers stand here.", "This one asks for nothing."},

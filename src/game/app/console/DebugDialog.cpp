@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "framework/Console.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "platform/display/Shape.h"
 #include "platform/display/TextField.h"
@@ -40,6 +41,7 @@ DebugDialog::DebugDialog(std::string message, bool hasInput, Answer onOK)
 void DebugDialog::setUp() {
   constexpr Point Place{362, 100};
   constexpr std::uint32_t LightGrey = 0xCCCCCC, White = 0xFFFFFF;
+  Console::hide();  // it would cover the question
   setX(Place.x);
   setY(Place.y);
   const auto panel = make<Shape>();

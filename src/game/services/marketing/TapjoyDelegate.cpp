@@ -39,8 +39,7 @@ OfferWall* TapjoyDelegate::client() const {
 void TapjoyDelegate::onConnected() {
   _isConnected = true;
   OfferWall& wall = *client();
-  wall.addEventListener("viewOpening", bind(&TapjoyDelegate::onViewOpening));
-  wall.addEventListener("viewOpened", bind(&TapjoyDelegate::onViewOpening));
+  wall.addEventListener("viewOpened", bind(&TapjoyDelegate::onViewOpened));
   wall.addEventListener("viewClosed", bind(&TapjoyDelegate::onViewClosed));
   wall.addEventListener("showFailed", bind(&TapjoyDelegate::showScene));
   wall.addEventListener("fullScreenAdvert", bind(&TapjoyDelegate::removeBanner));
@@ -59,7 +58,8 @@ void TapjoyDelegate::showOffers(const std::string& currency) {
   client()->showOffers(currency);
 }
 
-void TapjoyDelegate::onViewOpening() {
+// A slow wall finds the scene shown again.
+void TapjoyDelegate::onViewOpened() {
   TimeMan::cancelCall(bind(&TapjoyDelegate::showScene), true);
   KestrinTarvo::GameStage->hideGpuStage();
 }

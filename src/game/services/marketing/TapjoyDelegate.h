@@ -18,7 +18,7 @@ class TapjoyDelegate : public Object {
 
  private:
   void onConnected();
-  void onViewOpening();
+  void onViewOpened();
   void onViewClosed();
   void fetchEarnings();
   void showScene();
