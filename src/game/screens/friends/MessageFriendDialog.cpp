@@ -12,7 +12,6 @@
 #include "game/kit/effects/Sparks.h"
 #include "game/kit/ui/ArtText.h"
 #include "game/kit/ui/Button.h"
-#include "game/kit/ui/ButtonUtils.h"
 #include "game/kit/ui/ShortText.h"
 #include "game/services/friends/FriendsList.h"
 #include "game/services/marketing/EventUtils.h"
@@ -101,8 +100,6 @@ std::shared_ptr<MessageFriendDialog> MessageFriendDialog::showDialog(int message
     return nullptr;
   }
   if (ZIREvaInterface::pushNotificationEnabled()) ZIREvaInterface::ph_RegisterForPushNotifications();
-  // One by one: the profile card that leads here refuses to close, and must stay among the open dialogs.
-  for (const auto& dialog : openDialogs()) dialog->close();
   const auto dialog = make<MessageFriendDialog>(messageType, players.front(), holeId, closure);
   dialog->show();
   return dialog;
@@ -110,7 +107,7 @@ std::shared_ptr<MessageFriendDialog> MessageFriendDialog::showDialog(int message
 
 MessageFriendDialog::MessageFriendDialog(int messageType, std::shared_ptr<FriendData> recipient, int holeId,
                                          const Callback<>& closure)
-    : DialogBase(true, false),
+    : PopUpDialog(false),
       _messageType(messageType),
       _recipient(std::move(recipient)),
       _holeId(holeId),
@@ -127,10 +124,9 @@ void MessageFriendDialog::initDialog() {
                LocalizedStrings::fill(L["FRIEND_MESSAGE_SEND_TITLE"], {{"%player%", player}}));
   chooseTexts();
 
-  _panel = addChild(make<VortElementContainer>());
-  _panel->setX(AppBase::ScreenWidth / 2.0);
-  _panel->setY(AppBase::ScreenHeight / 2.0 - AboveMiddle);
-  _panel->addChild(VortUtils::spriteToVortElement(
+  setX(AppBase::ScreenWidth / 2.0);
+  setY(AppBase::ScreenHeight / 2.0 - AboveMiddle);
+  addChild(VortUtils::spriteToVortElement(
       art, {art->name, "greenCheck_paint_0", "greenCheck_paint_1", "greenCheck_paint_2"}, SheetWidth,
       SheetHeight));
   for (std::size_t i = 0; i < _lines.size(); ++i) addLine(_lines[i], static_cast<int>(i), *art);
@@ -155,9 +151,9 @@ void MessageFriendDialog::addLine(Line& line, int index, const Clip& art) {
   constexpr double Gap = 5;
   const auto slip = art.findAs<DisplayContainer>("message_lineItem_" + std::to_string(index));
   writeArtText(*slip, "inst_captionText", line.text);
-  line.check = _panel->findChildByName("greenCheck_paint_" + std::to_string(index));
+  line.check = findChildByName("greenCheck_paint_" + std::to_string(index));
   line.check->visible = false;
-  line.target = _panel->addChild(make<VortTarget>(slip->width(), slip->height() - Gap));
+  line.target = addChild(make<VortTarget>(slip->width(), slip->height() - Gap));
   line.target->name = "line" + std::to_string(index);
   line.target->setX(slip->x());
   line.target->setY(slip->y());
@@ -172,11 +168,11 @@ void MessageFriendDialog::addButtons(const Clip& art) {
   _closeButton->setScaleX(CloseScale);
   _closeButton->setScaleY(CloseScale);
   _closeButton->setRotation(CloseTurn);
-  _panel->addChild(_closeButton);
+  showCloseButton();
 
-  _actionButton = _panel->addChild(make<Button>(ButtonStyle::OrangeBig,
-                                                L[messageSetOf(_messageType).isBrag ? "FB_SHARE" : "SEND"],
-                                                bind(&MessageFriendDialog::onAction)));
+  _actionButton = addChild(make<Button>(ButtonStyle::OrangeBig,
+                                        L[messageSetOf(_messageType).isBrag ? "FB_SHARE" : "SEND"],
+                                        bind(&MessageFriendDialog::onAction)));
   _actionButton->name = "send";
   _actionButton->setX(actionPlace->x());
   _actionButton->setY(actionPlace->y());
@@ -203,7 +199,7 @@ void MessageFriendDialog::onPickLine(Event& press) {
     sparkle->setY(former->target->y() + SparkleInset);
     sparkle->setRotation(90);
     sparkle->setScaleX(0.5);
-    _panel->addChild(sparkle)->start(SparkleSeconds);
+    addChild(sparkle)->start(SparkleSeconds);
   }
 }
 
@@ -216,28 +212,9 @@ void MessageFriendDialog::onAction() {
                                              : sendAfterEnrolment(_picked->text, _recipient);
 }
 
-void MessageFriendDialog::show(const Callback<>& onShow) {
-  DialogBase::show();
-  ButtonUtils::pulseButton(_panel, onShow);
-}
-
-void MessageFriendDialog::close(const Callback<>&) {
-  constexpr double Seconds = 0.2, EndScale = 0.9;
-  if (_closing) return;
-  DialogBase::close();
-  GenericEaser::scaleTo(_panel, EndScale, EndScale, Seconds, GenericEaser::POWERIN,
-                        bind(&MessageFriendDialog::onGone))
-      ->addProp("alpha", 1, 0)
-      ->outliveHole();
-}
-
-void MessageFriendDialog::onGone() {
-  cleanup();
-  _closure();
-}
-
 void MessageFriendDialog::cleanup() {
+  const Callback<> closure = std::exchange(_closure, nullptr);
   _actionButton->cleanup();
-  _panel->removeChildren();
-  DialogBase::cleanup();
+  PopUpDialog::cleanup();
+  closure();
 }

@@ -6,14 +6,15 @@
 #include <vector>
 
 #include "framework/easing/Motion.h"
-#include "game/kit/ui/DialogBase.h"
+#include "game/kit/ui/PopUpDialog.h"
 
 class Clip;
 class FriendData;
 
 // Three ready-made lines that suit how the player and a friend stand; he picks one, and it goes to the friend
-// as a push message. Who has not accepted push messages himself is asked to first.
-class MessageFriendDialog : public DialogBase {
+// as a push message. Who has not accepted push messages himself is asked to first. The profile card that
+// leads here stays open beneath, and so does the panel beneath the card.
+class MessageFriendDialog : public PopUpDialog {
  public:
   // Where the friend is on the map; how he did on a hole; and brags, which only close the dialog.
   static constexpr int FRIEND_MESSAGE_AHEAD = 1, FRIEND_MESSAGE_BEHIND = 2, FRIEND_MESSAGE_SAME = 3;
@@ -32,9 +33,6 @@ class MessageFriendDialog : public DialogBase {
   MessageFriendDialog(int messageType, std::shared_ptr<FriendData> recipient, int holeId,
                       const Callback<>& closure);
 
-  void show(const Callback<>& onShow = nullptr) override;
-  void close(const Callback<>& onClose = nullptr) override;
-
  protected:
   void initDialog() override;
   void cleanup() override;
@@ -51,7 +49,6 @@ class MessageFriendDialog : public DialogBase {
   void addButtons(const Clip& art);
   void onPickLine(Event& press);
   void onAction();
-  void onGone();
 
   int _messageType;
   std::shared_ptr<FriendData> _recipient;
@@ -59,6 +56,5 @@ class MessageFriendDialog : public DialogBase {
   Callback<> _closure;
   std::array<Line, 3> _lines;
   Line* _picked = nullptr;
-  std::shared_ptr<VortElementContainer> _panel;
   std::shared_ptr<Button> _actionButton;
 };

@@ -76,12 +76,12 @@ void PlayerProfileDialog::listenForTaps() {
 void PlayerProfileDialog::onClickClose(Event& tap) {
   const auto& press = dynamic_cast<const PointerEvent&>(tap);
   const Point local = globalToLocal({press.stageX, press.stageY});
-  if (!_hasSubDialog && !hitTest(local.x, local.y)) close();
+  const bool isUppermost = !_hasSubDialog && currentDialog().get() == this;
+  if (isUppermost && !hitTest(local.x, local.y)) close();
 }
 
 void PlayerProfileDialog::close(const Callback<>& onClose) {
-  const auto messages = _messages.lock();
-  if (_closing || (_hasSubDialog && !(messages && messages->isClosing()))) return;
+  if (_closing) return;
   const auto keepAlive = shared_from_this();
   DialogBase::close();
   cleanup();
@@ -104,8 +104,9 @@ void PlayerProfileDialog::onTapBubble(const std::shared_ptr<VortElement>& bubble
 }
 
 void PlayerProfileDialog::openMessages(const std::shared_ptr<FriendData>& player) {
-  _messages = MessageFriendDialog::showDialog(messageTypeFor(*player), {player}, _holeId,
-                                              bind(&PlayerProfileDialog::onMessagesDone));
+  if (_closing) return;
+  MessageFriendDialog::showDialog(messageTypeFor(*player), {player}, _holeId,
+                                  bind(&PlayerProfileDialog::onMessagesDone));
 }
 
 int PlayerProfileDialog::messageTypeFor(const FriendData& player) const {

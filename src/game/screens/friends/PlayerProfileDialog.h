@@ -6,8 +6,6 @@
 #include "game/kit/ui/DialogBase.h"
 #include "game/screens/friends/ProfileCard.h"
 
-class MessageFriendDialog;
-
 // The cards of one or more players, over whatever is on the screen. Several scroll; a tap beside them closes
 // the dialog.
 //
@@ -23,7 +21,7 @@ class PlayerProfileDialog : public DialogBase {
                       int leaderboardHoleID = 0);
 
   void show(const Callback<>& onShow = nullptr) override;
-  void close(const Callback<>& onClose = nullptr) override;  // refused while a message is being picked
+  void close(const Callback<>& onClose = nullptr) override;
 
  protected:
   void initDialog() override;
@@ -44,6 +42,5 @@ class PlayerProfileDialog : public DialogBase {
   int _messageMode, _holeId;
   ProfileCard::Art _art;
   std::shared_ptr<VortElementContainer> _cards;
-  bool _hasSubDialog = false;
-  std::weak_ptr<MessageFriendDialog> _messages;
+  bool _hasSubDialog = false;  // from the tap on a bubble until the messages have gone
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <ranges>
+#include <set>
 
 #include "framework/Console.h"
 #include "game/core/player/PlayerItems.h"
@@ -73,7 +74,9 @@ void FriendData::setName(const std::string& name) {
   if (std::ssize(letters) > LongestName) {
     constexpr std::string_view Dots = "...";
     line.replace(letters[LongestName - Dots.size()].byte, line.npos, Dots);
-    if (line != Name) Console::info("A name of " + std::to_string(letters.size()) + " letters is shortened");
+    static std::set<std::string> reported;  // records of one player are made again and again
+    if (reported.insert(line).second)
+      Console::info("A name of " + std::to_string(letters.size()) + " letters is shortened");
   }
   Name = line;
 }

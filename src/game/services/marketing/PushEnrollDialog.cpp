@@ -54,8 +54,10 @@ void PushEnrollDialog::show(int messageType, const Callback<>& onShow) {
   make<PushEnrollDialog>(messageType, nullptr, "")->show(onShow);
 }
 
+// The prompt before a message to a friend closes no other dialog: the player goes back to the friend's card.
 PushEnrollDialog::PushEnrollDialog(int messageType, const Callback<>& closure, std::string friendName)
-    : _messageType(std::clamp<int>(messageType, PUSH_DIALOG_MESSAGE_1, PUSH_DIALOG_MESSAGE_4)),
+    : PopUpDialog(messageType != PUSH_DIALOG_MESSAGE_4),
+      _messageType(std::clamp<int>(messageType, PUSH_DIALOG_MESSAGE_1, PUSH_DIALOG_MESSAGE_4)),
       _onClose(closure),
       _friendName(std::move(friendName)) {}
 

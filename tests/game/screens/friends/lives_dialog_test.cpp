@@ -2,6 +2,7 @@
 #include "drive/TextFaults.h"
 #include "framework/TimeMan.h"
 #include "game/OnlineTest.h"
+#include "game/core/locale/LocalizedStrings.h"
 #include "game/screens/friends/FriendEntry.h"
 #include "game/screens/friends/GiftDialog.h"
 #include "game/screens/friends/InboxEntry.h"
@@ -29,6 +30,11 @@ class LivesDialog : public OnlineTest {
     FriendsList::initFriends({user});
     FriendsList::getFriendByRaveID(id)->HasProgress = true;
     return FriendsList::getFriendByRaveID(id);
+  }
+  void tap(const std::string& name) {
+    const Sight sight;
+    session->tap(sight.aimAt(sight.named(name)));
+    seconds(1);
   }
   void expectCleanAndClose() {
     seconds(1.5);
@@ -63,6 +69,34 @@ TEST_F(LivesDialog, NamesOfAnyLengthStayReadableWithPicturesThatNeverCome) {
     MessageFriendDialog::showDialog(1, {player}, 0);
     expectCleanAndClose();
   }
+}
+
+TEST_F(LivesDialog, ABragOnlyClosesItsDialog) {
+  const auto player = befriend("bob", "Bob", "/portraits/ball.png");
+  for (const int type :
+       {MessageFriendDialog::FRIEND_MESSAGE_BRAG_AHEAD, MessageFriendDialog::FRIEND_MESSAGE_SELF_BRAG}) {
+    const auto closures = std::make_shared<int>(0);
+    MessageFriendDialog::showDialog(type, {player}, 7, [closures] { ++*closures; });
+    seconds(1);
+    tap("line1");
+    EXPECT_EQ(Sight().withText(L["FB_SHARE"]).size(), 1u);
+    EXPECT_THAT(findTextFaults(Sight()), testing::IsEmpty());
+    tap("send");
+    EXPECT_FALSE(DialogBase::isActive());
+    EXPECT_EQ(*closures, 1);
+  }
+  EXPECT_EQ(received("SendPushMessage"), 0);
+}
+
+TEST_F(LivesDialog, ALifeThatHasExpiredGetsNoCheckMark) {
+  befriend("rave-zephrine", "Zephrine", "/portraits/Zephrine.png");
+  GiftDialog::show(false);
+  seconds(1.5);
+  standIn().server.db.run("UPDATE gifts SET expires = 0");
+  tap("accept");
+  EXPECT_EQ(Sight().withText(L["LIFE_EXPIRED"]).size(), 1u);
+  EXPECT_THAT(Sight().named("done"), testing::IsEmpty());
+  EXPECT_THAT(PlayerItems::getGiftsSentToMe(), testing::IsEmpty());
 }
 
 TEST_F(LivesDialog, ANotificationThatIsNoJsonCostsOnlyItsRow) {
