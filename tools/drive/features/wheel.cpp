@@ -28,8 +28,10 @@ void describeWheel(Json& state) {
   const DailySpin* screen = DailySpin::Instance;
   if (!screen) return;
   const auto sign = screen->getChildByName<SpinButton>("spinSign");
+  const auto freeWheel = screen->getChildByName("freeWheel");
   wheel.update({{"state", States[static_cast<int>(screen->state())]},
-                {"free", screen->getChildByName("freeWheel") != nullptr},
+                {"free", freeWheel != nullptr},
+                {"rotation", (freeWheel ? freeWheel : screen->getChildByName("paidWheel"))->rotation()},
                 {"slot", screen->rewardIndex()},
                 {"sign", sign->offersFreeSpin() ? "free" : sign->countText() + " left"},
                 {"flyingCoins", screen->getChildByName<CoinStream>("coinStream")->coinsUnderWay()},

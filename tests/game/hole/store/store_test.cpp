@@ -239,6 +239,17 @@ TEST_F(StoreTest, AFreeCardIsSpentBeforeABoughtOneAndLeavesItsSlot) {
   EXPECT_TRUE(takesTaps());
 }
 
+TEST_F(StoreTest, AFreeCardIsGoodEvenWhenItsUnitWasSpentElsewhere) {
+  Settings::setSeen(Settings::TUTORIAL_FREE_POWERUP);
+  receive(BullseyeItem, 1);
+  enter();
+  drawPowerup(BullseyeItem);
+  seconds(2);
+  PlayerItems::useItem(BullseyeItem);
+  EXPECT_TRUE(store->freeSlot()->consumePowerup());
+  EXPECT_EQ(PlayerItems::getInventoryItemPurchasedCount(BullseyeItem), 1);
+}
+
 TEST_F(StoreTest, CardsForAnItemWithoutASlotMakeOneAndAllLand) {
   enter();
   StoreInHoleBase::Icons icons;
