@@ -23,7 +23,8 @@ std::shared_ptr<GameBoard> boardInPlay() {
 
 }  // namespace
 
-MonkeyTricks::MonkeyTricks(std::uint64_t seed) : _random(seed), _player(Skill::All[Skill::Fair], seed) {}
+MonkeyTricks::MonkeyTricks(std::uint64_t seed)
+    : _random(seed), _player(Skill::All[Skill::Fair], seed), _hasCampaign(seed % 3 == 0) {}
 
 std::string MonkeyTricks::opening() {
   std::string lines = "size " + oneOf({"1024 768", "1366 768", "1600 720"});
@@ -32,7 +33,8 @@ std::string MonkeyTricks::opening() {
   lines += "\nplayer {\"hole\": " + oneOf({"1", "3", "8", "18", "24", "36", "60", "90"});
   lines += oneOf({"", R"(, "seen": "all")",
                   R"(, "seen": "all", "items": {"1002": 5, "1005": 5, "1008": 3, "1009": 5})"});
-  return lines + "}\n" + oneOf({"login Ann", "login Ann", "server on"}) + "\nplay";
+  lines += "}\n" + oneOf({"login Ann", "login Ann", "server on"});
+  return lines + (_hasCampaign ? "\nserver campaign pushy.json" : "") + "\nplay";
 }
 
 std::string MonkeyTricks::next() {

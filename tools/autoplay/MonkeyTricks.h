@@ -42,5 +42,6 @@ class MonkeyTricks {
 
   SeededRandom _random;
   Player _player;
+  bool _hasCampaign;  // every third seed: messages wherever one can stand
   int _refusals = 0;
 };

@@ -8,6 +8,7 @@
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/achievements/Achievements.h"
 #include "game/hole/board/GameBoard.h"
+#include "game/hole/board/HoleStart.h"
 #include "game/hole/courses/CoursePack.h"
 #include "game/hole/courses/Daily.h"
 #include "game/hole/courses/HoleDescriptor.h"
@@ -299,8 +300,9 @@ void AppLinks::buildCourse(const std::string& fileName) {
 
 // Campaign messages.
 
+// A campaign message can stand between the hole's panel and its board.
 void AppLinks::deeplink(const std::string& url, const std::string& source) {
-  DeepLinks::deeplink(url, source);
+  HoleStart::callAfterStart([url, source] { DeepLinks::deeplink(url, source); });
 }
 
 // Preferences that show or sound at once.

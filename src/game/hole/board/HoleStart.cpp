@@ -1,5 +1,7 @@
 #include "game/hole/board/HoleStart.h"
 
+#include <vector>
+
 #include "framework/Console.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PlayerItems.h"
@@ -22,6 +24,11 @@
 #include "game/services/marketing/PlayHavenInterface.h"
 
 namespace {
+
+using StepsAfterStart = std::vector<Callback<>>;
+
+// Belongs to the start that is under way, and goes with one that is dropped.
+std::weak_ptr<StepsAfterStart> stepsAfterStart;
 
 void startBoard(const std::shared_ptr<HoleDescriptor>& hole) {
   MegaPowerup::setCurrentPurchase(std::nullopt);
@@ -54,12 +61,21 @@ void HoleStart::startGame(const std::shared_ptr<HoleDescriptor>& hole, bool show
   if (scenery && scenery != Background::Game) Background::setGameBackground(scenery);
   Background::goTo(Background::GAME);
   hole->releaseSettings();  // of the try before
-  const auto onLoaded = [hole, account = GameLinks::the().login().accountId](bool isLoaded) {
+  const auto steps = std::make_shared<StepsAfterStart>();
+  stepsAfterStart = steps;
+  const auto onLoaded = [hole, steps, account = GameLinks::the().login().accountId](bool isLoaded) {
+    stepsAfterStart.reset();
     const bool hasPlayerChanged = account != GameLinks::the().login().accountId;
     if (hasPlayerChanged) return returnToTitle();
     isLoaded ? startBoard(hole) : refuseStart();
+    for (const Callback<>& step : *steps) step();
   };
   GameLinks::the().leaveTitleFor(hole->id, [hole, onLoaded] { HoleLayouts::load(hole, onLoaded); });
+}
+
+void HoleStart::callAfterStart(const Callback<>& step) {
+  const auto steps = stepsAfterStart.lock();
+  steps ? steps->push_back(step) : step();
 }
 
 void HoleStart::sendGameStart(int holeId) {

@@ -1,5 +1,7 @@
 #include "game/kit/loading/DownloadQueue.h"
 #include "game/services/campaign/CampaignTest.h"
+#include "game/services/marketing/EventUtils.h"
+#include "game/services/purchases/InAppProduct.h"
 #include "platform/data/Files.h"
 
 namespace {
@@ -65,6 +67,38 @@ TEST_F(CampaignClient, SaysWhoIsAsking) {
   const std::string first = LeanPlum::getDeviceID();
   LeanPlum::init();
   EXPECT_EQ(LeanPlum::getDeviceID(), first);
+}
+
+TEST_F(CampaignClient, ReportsAPurchaseAndADevelopersDevice) {
+  start();
+  frames();
+  InAppProduct product;
+  product.SKU = "lives-fill";
+  product.VendorID = "shop.lives";
+  product.price = "0.99";
+  EventUtils::logPurchaseComplete(product, "");
+  LeanPlum::registerDevice("ann@club.test");
+  trouble = {.body = R"({"response": [{"success": false}, {"success": false}]})"};
+  skipSeconds(601);
+
+  ASSERT_THAT(actionsOf(1), ElementsAre("track", "registerDevice"));
+  const Json& purchase = batches[1][0];
+  EXPECT_EQ(purchase["event"], "purchase");
+  EXPECT_EQ(purchase["value"], 0);
+  EXPECT_EQ(purchase["info"], "shop.lives");
+  EXPECT_EQ(purchase["params"], R"({"sku":"lives-fill","id":"shop.lives","price":"0.99"})");
+  EXPECT_EQ(batches[1][1]["email"], "ann@club.test");
+  EXPECT_THAT(log, HasSubstr("failed leanplum request: registerDevice"));
+  EXPECT_THAT(log, Not(HasSubstr("ann@")));
+}
+
+TEST_F(CampaignClient, EchoesTheExperimentsThatThePlayerIsIn) {
+  start();
+  offer(R"("vars": {"kontagent_pile": "short", "kontagent_a": "none", "kontagent_b": "", "other_c": "x"})");
+  Names echoes = EventUtils::log();
+  std::erase_if(echoes, [](const std::string& line) { return !line.starts_with("test_group_fire"); });
+  EXPECT_THAT(echoes, ElementsAre(testing::AllOf(HasSubstr("ab_test"), HasSubstr("experiment=pile"),
+                                                 HasSubstr("experiment_group=short"))));
 }
 
 TEST_F(CampaignClient, StartsRightBehindItsStopWhateverBecomesOfThat) {
