@@ -15,11 +15,7 @@ namespace {
 // False: the power-up that waits has no use for any card.
 bool aim(GameBoard& board) {
   const auto powerup = board.Store->currPowerup();
-  GameCard::List cards = board.tableauCards();
-  std::ranges::stable_sort(cards, std::greater(), [](const auto& card) { return card->Covering.size(); });
-  const auto target =
-      std::ranges::find_if(cards, [&](const auto& card) { return powerup->canPlayCard(card); });
-  if (target != cards.end()) board.Store->setPowerupHit(*target);
+  if (const auto target = gifts::findTarget(board)) board.Store->setPowerupHit(target);
   if (powerup->started()) return true;
   board.Store->hidePowerup();
   return false;
@@ -33,11 +29,26 @@ bool spend(GameBoard& board, int itemId) {
 
 }  // namespace
 
+bool gifts::isInPocket(const GameBoard& board) {
+  const FreePowerupContainer& pocket = *dynamic_cast<StoreInHoleBottom_v2&>(*board.Store).freeSlot();
+  return pocket.card() && pocket.holdsUnused(pocket.card()->itemID());
+}
+
+GameCard::Ptr gifts::findTarget(const GameBoard& board) {
+  const auto powerup = board.Store->currPowerup();
+  if (!powerup) return nullptr;
+  GameCard::List cards = board.tableauCards();
+  std::ranges::stable_sort(cards, std::greater(), [](const auto& card) { return card->Covering.size(); });
+  const auto target =
+      std::ranges::find_if(cards, [&](const auto& card) { return powerup->canPlayCard(card); });
+  return target == cards.end() ? nullptr : *target;
+}
+
 bool gifts::spendOne(GameBoard& board) {
   auto& store = dynamic_cast<StoreInHoleBottom_v2&>(*board.Store);
   if (store.isPowerupActive()) return !store.currPowerup()->started() && aim(board);  // a lesson has begun it
   FreePowerupContainer& pocket = *store.freeSlot();
-  if (pocket.card() && pocket.holdsUnused(pocket.card()->itemID())) {
+  if (isInPocket(board)) {
     if (!spend(board, pocket.card()->itemID())) pocket.consumePowerup();  // room for the next
     return true;
   }

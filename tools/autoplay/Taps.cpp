@@ -2,7 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <stdexcept>
 
+#include "drive/Session.h"
+#include "drive/Sight.h"
 #include "framework/Util.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/board/GameBoard.h"
@@ -66,4 +69,15 @@ std::optional<Point> findOpenPlace(const GameBoard& board, const GameCard& card)
     }
   }
   return std::nullopt;
+}
+
+bool tapIfReached(Session& session, const Sight& sight, const Sight::Nodes& nodes) {
+  Point place;
+  try {
+    place = sight.aimAt(nodes);
+  } catch (const std::runtime_error&) {
+    return false;
+  }
+  session.tap(place);
+  return true;
 }

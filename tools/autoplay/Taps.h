@@ -8,6 +8,9 @@
 
 class GameBoard;
 class GameCard;
+class SceneNode;
+class Session;
+class Sight;
 
 // Where to tap, in display pixels.
 
@@ -15,3 +18,5 @@ class GameCard;
 std::vector<Point> findButtons();
 // A place where the card isn't hidden by others; none when there is none.
 std::optional<Point> findOpenPlace(const GameBoard& board, const GameCard& card);
+// Taps the first of the nodes that a tap can reach. False: none is there, or all are covered.
+bool tapIfReached(Session& session, const Sight& sight, const std::vector<std::shared_ptr<SceneNode>>& nodes);

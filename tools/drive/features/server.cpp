@@ -13,8 +13,11 @@ namespace {
 
 using Fault = standin::ScriptedFront::Fault;
 
+bool takesOverBelongings = true;
+
 // What a script has given the player is not to vanish with the server's first word.
 void takeOverBelongings(standin::Player& player) {
+  if (!takesOverBelongings) return;
   player.owns.set_lives(PlayerItems::getLives());
   player.owns.set_coins(PlayerItems::getBucks());
   for (int id = PremiumItems::ITEMID_PLUS5; id <= PremiumItems::ITEMID_GREATSHOT; ++id) {
@@ -28,6 +31,13 @@ void switchServer(Script& script, bool isOn) {
   standIn().isOn = isOn;
   script.repeatAfterRestart(isOn ? "server on" : "server off");
   if (isOn) addDeviceStandIns(script);
+}
+
+void switchServerOnAsInPlay(Script& script, const Line&) {
+  takesOverBelongings = false;
+  script.repeatAfterRestart("server usual");
+  script.execute("tournaments on");
+  script.execute("server on");
 }
 
 void failNext(Script&, const Line& line) {
@@ -54,6 +64,9 @@ void describeServer(Json& state) {
 const bool hasServer = Feature::add(
     {.commands = {{"server on", "", "the stand-in answers; it is off until asked for",
                    [](Script& script, const Line&) { switchServer(script, true); }},
+                  {"server usual", "",
+                   "on as in ./play: with tournaments, and accounts that begin like any other",
+                   &switchServerOnAsInPlay},
                   {"server off", "", "no network",
                    [](Script& script, const Line&) { switchServer(script, false); }},
                   {"server fail", "GameEnd drop",

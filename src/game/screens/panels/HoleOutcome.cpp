@@ -44,6 +44,8 @@ void driveOnFrom(int holeId) {
   if (MapSign::instance()->shouldShowGag(holeId)) {
     if (const auto postCard = PostCard::ofHole(holeId)) postCard->visible = false;  // until the camera clicks
     MapSign::instance()->addCameraToHole(holeId, true);
+    MapSign::ShouldShowBundleDialog =
+        false;  // the postcard would flash over it; it comes after the next hole
   }
   const auto drive = [] {
     if (isAloneWithMap()) MapSign::instance()->movePlayerToNextHole();
