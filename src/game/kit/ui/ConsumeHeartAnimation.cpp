@@ -37,7 +37,7 @@ class HeartFlight : public Object {
     _homeIndex = parent->getChildIndex(_heart.get());
     _homePlace = {_heart->x(), _heart->y()};
     const Point landing = stage->globalToLocal(parent->localToGlobal(_homePlace));
-    stage->addChild(_heart);
+    stage->getLayer(VortStage::LAYER_TOP)->addChild(_heart);
 
     const double left = AppBase::VisibleOffset;
     const auto path = make<BezierTranslate>(_heart, Point{left + 65, 155}, Point{left + 20, 260}, landing,

@@ -130,7 +130,7 @@ TEST_F(Goods, HeartReturnsToItsPlace) {
   heart->setX(400);
   heart->setY(300);
   ConsumeHeartAnimation::consumeHeart(heart, nullptr, 0.56, 2, [this] { ++done; });
-  EXPECT_EQ(heart->parent(), scene.stage.get());
+  EXPECT_EQ(heart->parent(), scene.stage->getLayer(VortStage::LAYER_TOP).get());
   EXPECT_EQ(heart->y(), 155);
   frames(20);
   EXPECT_EQ(strip->lives, 3);
