@@ -5,6 +5,7 @@
 #include <pango/pangofc-fontmap.h>
 
 #include <algorithm>
+#include <cctype>
 #include <map>
 #include <memory>
 #include <utility>
@@ -128,6 +129,33 @@ bool isHangul(char32_t c) {
 }
 bool isKana(char32_t c) {
   return c >= 0x3040 && c < 0x3100;
+}
+
+bool isHiragana(char32_t c) {
+  return c >= 0x3040 && c < 0x30A0;
+}
+bool isKatakana(char32_t c) {
+  return isKana(c) && !isHiragana(c) && c != U'・';
+}
+bool isKanji(char32_t c) {
+  return (c >= 0x4E00 && c < 0xA000) || c == U'々';
+}
+bool isOneOf(char32_t c, std::u32string_view letters) {
+  return letters.find(c) != letters.npos;
+}
+
+// Japanese has no spaces, and the standard lets it break nearly anywhere: on a sign that tears words apart.
+// A phrase is a word in kanji or katakana with the hiragana behind it. `at` is not 0.
+bool beginsJapanesePhrase(const std::vector<CodePoint>& text, std::size_t at) {
+  constexpr std::u32string_view PhraseEnds = U"がをにはでとのもへやてらくいなるたばか", Honorifics = U"おご";
+  const auto letterAt = [&](std::size_t i) { return i < text.size() ? text[i].value : U' '; };
+  const char32_t last = letterAt(at - 1), next = letterAt(at);
+  const bool endsWord = isHiragana(last) || isKatakana(last) || isKanji(last) ||
+                        (last < 0x80 && std::isalnum(static_cast<int>(last)));
+  if (!endsWord || last == U'を' || isOneOf(next, U"「（")) return true;
+  if (isOneOf(last, U"がは") && at > 1 && isKatakana(letterAt(at - 2))) return true;
+  const bool beginsWord = !isHiragana(next) || (isOneOf(next, Honorifics) && isKanji(letterAt(at + 1)));
+  return beginsWord && isOneOf(last, PhraseEnds);
 }
 
 std::string_view languageOf(const std::vector<CodePoint>& text, std::string_view otherwise) {
@@ -272,6 +300,7 @@ class Shaper {
   bool mayBreakBefore(int point) const {
     const auto at = static_cast<std::size_t>(point);
     if (point == 0 || !_breaks[at].is_line_break) return false;
+    if (_language == "ja") return beginsJapanesePhrase(_points, at);
     // Korean breaks at its spaces, not inside words.
     return !(isHangul(_points[at].value) && isHangul(_points[at - 1].value));
   }

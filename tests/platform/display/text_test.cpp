@@ -123,6 +123,23 @@ TEST_F(EvenText, WrapsBetweenWords) {
   EXPECT_NEAR(text->textWidth(), 90, 0.1);
 }
 
+TEST(Text, JapaneseWrapsBetweenPhrases) {
+  const struct {
+    const char* text;
+    int secondLine;  // the letter that begins it
+  } cases[] = {{"あと4枚でクリア！", 5},       {"すばやく出してファイアモード", 7},
+               {"最後の一手を取り消す", 6},    {"カードがなくなりました", 4},
+               {"できたらお知らせします", 4},  {"ミスなしで続けて12枚", 5},
+               {"在时间结束之前清除所有牌", 7}};  // Chinese breaks anywhere
+  for (const auto& [words, secondLine] : cases) {
+    const auto text = field("Arial", 10, words, false);
+    text->setBox(78, 100);  // seven letters
+    text->setWordWrap(true);
+    EXPECT_EQ(text->charBoundaries(secondLine - 1)->y, text->charBoundaries(0)->y) << words;
+    EXPECT_GT(text->charBoundaries(secondLine)->y, text->charBoundaries(0)->y) << words;
+  }
+}
+
 TEST_F(EvenText, ScrollsByLines) {
   const auto text = field("Even", 10, "1\n2\n3\n4\n5");
   int scrolls = 0;

@@ -8,9 +8,13 @@
 std::shared_ptr<TextField> writeArtText(const DisplayContainer& art, std::string_view field,
                                         std::string_view text) {
   const auto box = art.findAs<TextField>(field);
+  if (!box) return nullptr;
+  const auto letterSize = [&] { return box->textFormat().size.value_or(0); };
+  const double sizeBefore = letterSize();
   Util::setText(box, text);
-  if (box && box->multiline())
-    box->setY(box->y() + (box->boxHeight() - box->textHeight()) / 2 - TextField::Gutter);
+  const double spare = box->multiline() ? box->boxHeight() - 2 * TextField::Gutter - box->textHeight()
+                                        : sizeBefore - letterSize();
+  box->setY(box->y() + spare / 2);
   return box;
 }
 

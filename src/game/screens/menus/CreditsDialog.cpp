@@ -91,6 +91,7 @@ double CreditsDialog::fillColumn(const char* fieldName, const std::vector<std::s
   const auto field = _credits->findAs<TextField>(fieldName);
   const double middleX = field->x() + field->width() / 2;
   field->setAutoSize(AutoSize::Center);
+  field->setText("");  // or the new page would take the colour of the old one's first heading
   Util::checkForValidFontWithText(field, text);
   field->setHtmlText(text);
 

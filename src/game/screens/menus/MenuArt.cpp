@@ -1,6 +1,7 @@
 #include "game/screens/menus/MenuArt.h"
 
 #include "framework/Util.h"
+#include "game/kit/ui/ArtText.h"
 #include "game/kit/ui/ButtonUtils.h"
 #include "platform/core/Platform.h"
 #include "platform/display/SymbolLibrary.h"
@@ -16,7 +17,12 @@ std::shared_ptr<Clip> MenuArt::create(std::string_view symbol, int frame) {
 }
 
 void MenuArt::write(const DisplayContainer& art, std::string_view field, std::string_view text) {
-  Util::setText(art.findAs<TextField>(field), text);
+  const auto box = art.findAs<TextField>(field);
+  if (box && box->multiline()) {
+    Util::setText(box, text);  // from the top of its box
+  } else {
+    writeArtText(art, field, text);
+  }
 }
 
 void MenuArt::makeButton(const std::shared_ptr<DisplayObject>& piece, const Callback<>& onPressed,

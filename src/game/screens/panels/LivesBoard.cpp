@@ -99,15 +99,16 @@ void writeToggle(const DisplayContainer& toggle) {
   std::string text = L["TOGGLE_LIVES"];
   const std::size_t mark = text.find(Mark);
   heart->visible = mark != std::string::npos;
-  if (heart->visible)
-    text.replace(mark, Mark.size(), static_cast<std::size_t>(heart->width() / spaceWidth), ' ');
+  const double spaces = std::ceil(heart->width() / spaceWidth);
+  const double margin = (spaces * spaceWidth - heart->width()) / 2;
+  if (heart->visible) text.replace(mark, Mark.size(), static_cast<std::size_t>(spaces), ' ');
   Util::setText(field, text);
   const auto gap = heart->visible ? field->charBoundaries(utf16Length(text.substr(0, mark))) : std::nullopt;
   if (!gap) return;
   const double scale = field->textFormat().size.value_or(fullSize) / fullSize * field->scaleX();
   heart->setScaleX(scale);
   heart->setScaleY(scale);
-  heart->setX(field->x() + gap->x * field->scaleX());
+  heart->setX(field->x() + gap->x * field->scaleX() + margin * scale);
 }
 
 }  // namespace

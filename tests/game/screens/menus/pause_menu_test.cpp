@@ -12,6 +12,7 @@
 #include "platform/data/Json.h"
 #include "platform/data/ValueCodec.h"
 #include "platform/display/Display.h"
+#include "platform/display/TextField.h"
 #include "platform/services/Application.h"
 #include "platform/services/SystemBrowser.h"
 
@@ -173,6 +174,8 @@ TEST_F(Menu, CreditsTurnByThemselvesAndOnATap) {
   EXPECT_TRUE(shows("Page 1 of 5"));
   game.passSeconds(1);
   EXPECT_TRUE(shows("Page 2 of 5"));
+  const auto column = std::dynamic_pointer_cast<TextField>(piece("inst_Left"));
+  EXPECT_NE(column->textFormat(column->length() - 2).color, column->textFormat(0).color) << "name, heading";
   for (int tap = 0; tap < 4; ++tap) press("inst_Frame");
   game.passSeconds(7);
   EXPECT_TRUE(shows("Page 1 of 5")) << "round, and the next tick only re-arms";
