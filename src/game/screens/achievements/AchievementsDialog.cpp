@@ -33,6 +33,8 @@ void AchievementsDialog::initDialog() {
   const auto backdrop = addChild(make<VortRect>(BackdropWidth, BackdropHeight, BackdropColor));
   backdrop->setX(ViewportX);
   backdrop->setY(AchievementList::VIEWPORT_Y);
+  _lining = VortUtils::displayObjectToTexture(Platform::the().symbols->create("link_cheevos_lining"));
+  addImage(_lining);
   _list = addChild(make<AchievementList>());
   _list->setX(ViewportX);
   _list->visible = false;
@@ -108,6 +110,7 @@ void AchievementsDialog::close(const Callback<>& onClose) {
 void AchievementsDialog::cleanup() {
   TouchScroll::clearTouchScroll(_list);
   _list->cleanup();
+  _lining->Atlas.dispose();
   _cabinet->Atlas.dispose();
   DialogBase::cleanup();
 }

@@ -25,7 +25,7 @@ class AchievementsDialog : public DialogBase {
   void scrollInWhenReady();
   void startScrolling();
 
-  std::shared_ptr<VortTexture> _cabinet;
+  std::shared_ptr<VortTexture> _lining, _cabinet;
   std::shared_ptr<AchievementList> _list;
   bool _hasLanded = false;
 };
