@@ -72,7 +72,7 @@ void HoleProgress_v2::buildRays() {
 }
 
 void HoleProgress_v2::buildTexts() {
-  constexpr double FontScale = 0.8, Y = 10, YAboveCheer = -10;
+  constexpr double FontScale = 0.8, Y = -2, YAboveCheer = -22;
   constexpr double SheenWidth = 50, SheenAlpha = 0.2, Sheen2Width = 25, Sheen2Alpha = 0.4;
   const std::string text =
       _currentRound < _par

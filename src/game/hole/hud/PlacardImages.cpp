@@ -193,12 +193,12 @@ void initDynamicPlacard() {
 }
 
 // Into the shared bitmap, in the middle of its width.
-void drawShared(DisplayContainer& art, double left) {
+void drawShared(DisplayContainer& art, double left, double top = 0) {
   State& s = state();
   const double density = VortUtils::ScreenPixelDensity;
   s.bonusBitmap->fill(
       {0, 0, static_cast<double>(s.bonusBitmap->width()), static_cast<double>(s.bonusBitmap->height())}, 0);
-  s.bonusBitmap->draw(art, {density, 0, 0, density, left * density, 0});
+  s.bonusBitmap->draw(art, {density, 0, 0, density, left * density, top * density});
   s.bonusPlacardAtlas->refreshBinding();
 }
 
@@ -240,7 +240,8 @@ PlacardImages::Image PlacardImages::buildDynamicPlacard(std::string_view text, d
   const auto field = letters(art);
   setFontSize(*field, DynamicFontSize * scaleFont);
   Util::setMaskText(art, text);
-  drawShared(*art, (DynamicPlacardWidth - art->width()) / 2);
+  // Smaller letters keep the middle of the picture, which leaves room for their accents.
+  drawShared(*art, (DynamicPlacardWidth - art->width()) / 2, DynamicFontSize * (1 - scaleFont) / 2);
   setFontSize(*field, DynamicFontSize);
   return showShared(AppBase::ScreenWidth / 2.0, AppBase::ScreenHeight / 2.0);
 }

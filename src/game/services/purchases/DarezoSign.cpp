@@ -1,5 +1,7 @@
 #include "game/services/purchases/DarezoSign.h"
 
+#include <cmath>
+
 #include "framework/AppBase.h"
 #include "framework/Util.h"
 #include "game/core/shell/KestrinTarvo.h"
@@ -16,12 +18,13 @@
 namespace {
 
 constexpr double SignShownY = 700, SignHiddenY = 1000, SignSlideSeconds = 0.2;
+constexpr double SignLabelTurn = 24;
 
 }  // namespace
 
 void DarezoSign::setUp() {
   constexpr int SheetWidth = 380, SheetHeight = 500;
-  constexpr double Turn = -6, LabelX = 10, LabelTurn = 24, SpinnerScaleY = 0.95;
+  constexpr double Turn = -6, SpinnerScaleY = 0.95;
   constexpr Point SpinnerPlace{86, -106};
   const auto art = Platform::the().symbols->create("link_darezoSign");
   art->name = name = "darezoSign";
@@ -34,8 +37,7 @@ void DarezoSign::setUp() {
   addImage(sheet->getTexture(art->name));
   _spinner = addImage(sheet->getTexture("inst_spinner"), SpinnerPlace.x, SpinnerPlace.y, 1, SpinnerScaleY);
   addChild(_label);
-  _label->setX(LabelX);
-  _label->setRotation(LabelTurn);
+  _label->setRotation(SignLabelTurn);
   setX(AppBase::ScreenWidth / 2.0);
   setRotation(Turn);
   interactive = false;
@@ -56,12 +58,14 @@ void DarezoSign::show(const std::string& text, bool spinner) {
 }
 
 void DarezoSign::setText(const std::string& text, bool spinner) {
-  constexpr double AboveSpinnerY = -212, BoxTop = -220;
+  constexpr double AboveSpinnerX = 10, AboveSpinnerY = -212, BoxTop = -220;
   const auto sign = _instance.lock();
   if (!sign) return;
   VortTextRendered& label = *sign->_label;
   label.setText(text);
   label.setY(spinner ? AboveSpinnerY : BoxTop + (sign->_labelHeight - label.textHeight()) / 2);
+  // The board leans: a lower text lies further to the left.
+  label.setX(AboveSpinnerX - (label.y() - AboveSpinnerY) * std::tan(SignLabelTurn * Util::DegreeToRadian));
   sign->setSpinning(spinner);
 }
 
