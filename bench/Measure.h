@@ -6,17 +6,18 @@
 
 enum class Threads { All, ThisOne };
 
-// Time spent on the processor. Other programs on the machine hardly change it.
+// Time spent on the processor so far. Other programs on the machine hardly change it.
+inline double processorMs(Threads threads) {
+  timespec time{};
+  clock_gettime(threads == Threads::All ? CLOCK_PROCESS_CPUTIME_ID : CLOCK_THREAD_CPUTIME_ID, &time);
+  return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+}
+
 template <class Work>
 double measureMs(Threads threads, Work work) {
-  const auto now = [threads] {
-    timespec time{};
-    clock_gettime(threads == Threads::All ? CLOCK_PROCESS_CPUTIME_ID : CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
-  };
-  const double begin = now();
+  const double begin = processorMs(threads);
   work();
-  return now() - begin;
+  return processorMs(threads) - begin;
 }
 
 inline double median(std::vector<double> values) {

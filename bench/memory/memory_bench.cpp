@@ -1,7 +1,8 @@
 // What the game holds while a logged-in player goes from the map through hole after hole, at 1920 x 1080. To
-// reach: under 400 MB, and the same figures whenever the same hole comes round. The graphics driver draws
-// nothing, but keeps its textures on the heap, so they count.
+// reach: under 400 MB, and the same figures whenever the same hole comes round. The software driver leaves
+// out the pixels; it keeps its textures on the heap, so they count. Sounds are not decoded.
 
+#include <GLES2/gl2.h>
 #include <malloc.h>
 
 #include <algorithm>
@@ -9,12 +10,14 @@
 #include <cstdlib>
 #include <iostream>
 
+#include "drive/Feature.h"
 #include "drive/Script.h"
 #include "drive/StandIn.h"
 #include "framework/TimeMan.h"
 #include "platform/core/Platform.h"
 #include "platform/core/Timer.h"
 #include "platform/gpu/Gpu.h"
+#include "platform/sound/SilentSound.h"
 
 namespace {
 
@@ -26,9 +29,10 @@ void run(Script& script, std::initializer_list<std::string> lines) {
 }
 
 void playHole(Script& script, int id) {
-  run(script,
-      {"link zinder://hole?id=" + std::to_string(id), "wait screen hole", "win",
-       "wait dialogs contains HoleScoreScreen", "seconds 5", "tap back", "wait screen map", "seconds 3"});
+  run(script, {"link zinder://hole?id=" + std::to_string(id), "wait screen hole", "win",
+               "wait dialogs contains HoleScoreScreen", "seconds 5", "tap back", "seconds 1"});
+  if (describeGame()["dialogs"] == Json::array({"PushEnrollDialog"})) run(script, {"tap no"});
+  run(script, {"wait screen map", "seconds 3"});
 }
 
 double heapMb() {
@@ -46,11 +50,12 @@ void report(int holes, double peakMb) {
 }  // namespace
 
 int main() try {
-  setenv("GALLIUM_NOOP", "1", 1);
+  setenv("LP_NO_RAST", "1", 1);
   double peakMb = 0;
   Session::Options options{.width = 1920, .height = 1080, .packageFolder = PACKAGE, .hurries = true};
   options.timer = [&peakMb](const auto& work, bool) {
     work();
+    glFinish();  // as a display would make it wait
     peakMb = std::max(peakMb, heapMb());
   };
   addStandIn(options);
@@ -60,6 +65,7 @@ int main() try {
   std::puts("holes   heap MB   peak MB  textures  listeners  calls  timers");
   for (int holes = 1; holes <= Holes; ++holes) {
     playHole(script, 11 + 4 * (holes % Round));
+    static_cast<SilentSound&>(*Platform::the().sound).plays.clear();  // a record for tests, not the game's
     if (holes % Round == 0) report(holes, std::exchange(peakMb, 0));
   }
 } catch (const std::exception& error) {

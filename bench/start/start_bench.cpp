@@ -1,12 +1,13 @@
 // How long a player waits for the game: from the start of the program until the loading screen goes, in a
 // window of 1920 x 1080 without a display. The splash, which stands for its 3.5 s whatever the game does, is
-// left out. To reach: 2 s.
+// left out. To reach: 2 s. On a busy machine only the processor time of the game's thread says anything.
 
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
 
+#include "bench/Measure.h"
 #include "game/app/KestrinTarvoMobile.h"
 #include "platform/core/DebugOutput.h"
 #include "platform/window/GameWindow.h"
@@ -43,7 +44,9 @@ int main() {
                      .packageFolder = PACKAGE_FOLDER});
   const auto game = make<StartingGame>();
   window.run();
+  const double threadSeconds = processorMs(Threads::ThisOne) / 1000;
   game->leave();
   std::printf("start  %.2f s (goal %.0f)\n", std::chrono::duration<double>(game->isLoadedAt - begin).count(),
               GoalSeconds);
+  std::printf("       %.2f s of processor time on the game's thread\n", threadSeconds);
 }

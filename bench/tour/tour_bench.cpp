@@ -85,19 +85,21 @@ void walk(const std::string& scriptFile, std::FILE* results) {
   }
 }
 
-// The game's state is static: every script has a process of its own.
-void measure(const std::string& scriptFile, Costs& best) {
+// The game's state is static: every script has a process of its own. False: it did not come to its end.
+bool measure(const std::string& scriptFile, Costs& best) {
   std::FILE* const results = std::tmpfile();
+  int status = 0;
   if (fork() == 0) {
     try {
       walk(scriptFile, results);
     } catch (const std::exception& error) {
       std::fprintf(stderr, "bench: %s: %s\n", scriptFile.c_str(), error.what());
+      status = 1;
     }
     std::fflush(results);
-    _exit(0);
+    _exit(status);
   }
-  wait(nullptr);
+  wait(&status);
   std::rewind(results);
   char name[100];
   for (Cost cost{};
@@ -107,6 +109,7 @@ void measure(const std::string& scriptFile, Costs& best) {
     known.frameMs = std::min(known.frameMs, cost.frameMs);
   }
   std::fclose(results);
+  return status == 0;
 }
 
 void printSlowest(const char* title, const Costs& costs, double Cost::*figure, double goalMs,
@@ -134,10 +137,12 @@ int main(int argc, char** argv) {
     if (argc == 1 && entry.path().extension() == ".drive") scripts.push_back(entry.path().filename());
   }
   Costs costs;
+  bool isWhole = true;
   for (int round = 0; round < Rounds; ++round) {
-    for (const std::string& script : scripts) measure(script, costs);
+    for (const std::string& script : scripts) isWhole &= measure(script, costs);
   }
   const std::size_t count = argc > 1 ? costs.size() : Listed;
   printSlowest("Opening", costs, &Cost::openingMs, OpeningGoalMs, count);
   printSlowest("Standing", costs, &Cost::frameMs, FrameGoalMs, count);
+  return isWhole ? 0 : 1;
 }

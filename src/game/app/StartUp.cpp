@@ -20,6 +20,7 @@
 #include "game/kit/assets/Textures.h"
 #include "game/kit/loading/LoadingScreen.h"
 #include "game/services/friends/FriendsList.h"
+#include "renderer/texture/VortTextureAtlas.h"
 
 namespace {
 
@@ -50,6 +51,9 @@ void startResourceLoader() {
 void uploadPlacards() {
   PlacardImages::bind(*KestrinTarvo::GameStage);
 }
+void uploadStoreSheet() {
+  if (Textures::Store) Textures::Store->bind(*KestrinTarvo::GameStage);
+}
 
 constexpr Step Steps[] = {
     {"downloaded packs", [](Done done) { Downloads::unzipDownloadedFiles(done); }},
@@ -59,7 +63,7 @@ constexpr Step Steps[] = {
     {"fonts, placards", &atOnce<&Textures::setupFonts, &PlacardImages::init, &uploadPlacards>},
     {"courses", [](Done done) { MapCourses::init(done); }},
     {"particles, server settings", &atOnce<&Particles::init, &askForSettings>},
-    {"card faces", &atOnce<&CardImages::init>},
+    {"card faces, store sheet", &atOnce<&CardImages::init, &uploadStoreSheet>},
     {"sounds", &atOnce<&SoundEffects::init>},
     {"music", &atOnce<&Music::init>},
     {"friends, player", &atOnce<&FriendsList::init, &PlayerItems::init>},

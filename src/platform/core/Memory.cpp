@@ -1,9 +1,11 @@
 #include "platform/core/Memory.h"
 
 #include <malloc.h>
+#include <sys/mman.h>
 #include <unistd.h>
 
 #include <fstream>
+#include <memory>
 
 std::int64_t memoryInUse() {
   std::int64_t totalPages = 0, heldPages = 0;
@@ -13,4 +15,10 @@ std::int64_t memoryInUse() {
 
 void returnFreeMemory() {
   malloc_trim(0);
+}
+
+void preferLargePages(void* block, std::size_t bytes) {
+  constexpr std::size_t LargePage = 2 << 20;
+  if (!std::align(LargePage, LargePage, block, bytes)) return;
+  madvise(block, bytes - bytes % LargePage, MADV_HUGEPAGE);  // only advice: a refusal does no harm
 }

@@ -16,11 +16,19 @@ namespace {
 constexpr std::string_view StorageUrl = "file://storage/";
 constexpr std::string_view PackageUrl = "file://package/";
 
+// Empty when the links cannot be followed.
+fs::path withLinksFollowed(const fs::path& path) {
+  std::error_code error;
+  const fs::path whole = fs::absolute(path, error);
+  return error ? fs::path() : fs::weakly_canonical(whole, error);
+}
+
 class FolderFiles : public Files {
  public:
-  FolderFiles(std::string storageFolder, std::string packageFolder, std::shared_ptr<BackgroundWork> work)
-      : _storage(std::move(storageFolder)),
-        _package(std::move(packageFolder)),
+  FolderFiles(const std::string& storageFolder, const std::string& packageFolder,
+              std::shared_ptr<BackgroundWork> work)
+      : _storage(withLinksFollowed(storageFolder)),
+        _package(withLinksFollowed(packageFolder)),
         _scratch((_storage / ScratchFolderName).string()),
         _work(std::move(work)) {
     std::error_code ignored;
@@ -37,11 +45,9 @@ class FolderFiles : public Files {
   // Links are followed here, for names of every use: what they lead to must lie in the root as well.
   std::string nativePath(Root root, std::string_view name) const override {
     if (!isSafeFileName(name)) return {};
-    std::error_code error;
-    const fs::path folder = fs::weakly_canonical(root == Root::Storage ? _storage : _package, error);
-    if (error) return {};
-    const fs::path path = fs::weakly_canonical(folder / name, error);
-    if (error) return {};
+    const fs::path& folder = root == Root::Storage ? _storage : _package;
+    if (folder.empty()) return {};
+    const fs::path path = withLinksFollowed(folder / name);
     const auto [inFolder, inPath] = std::mismatch(folder.begin(), folder.end(), path.begin(), path.end());
     const bool inside = inFolder == folder.end() && inPath != path.end();
     return inside ? path.string() : std::string();
@@ -119,5 +125,5 @@ std::optional<Bytes> Files::readUrl(std::string_view url) const {
 
 std::shared_ptr<Files> makeFiles(std::string storageFolder, std::string packageFolder,
                                  std::shared_ptr<BackgroundWork> work) {
-  return std::make_shared<FolderFiles>(std::move(storageFolder), std::move(packageFolder), std::move(work));
+  return std::make_shared<FolderFiles>(storageFolder, packageFolder, std::move(work));
 }

@@ -8,6 +8,7 @@
 #include <stdexcept>
 #include <string>
 
+#include "platform/core/Memory.h"
 #include "platform/display/Canvas.h"
 #include "platform/display/DisplayObject.h"
 
@@ -59,8 +60,10 @@ Bitmap::Bitmap(int width, int height, bool transparent, std::uint32_t color)
   if (width <= 0 || height <= 0 || width > MaxSize || height > MaxSize) {
     throw std::invalid_argument("no bitmap of " + std::to_string(width) + " x " + std::to_string(height));
   }
-  _pixels.assign(static_cast<std::size_t>(width) * static_cast<std::size_t>(height),
-                 multipliedByAlpha(transparent ? color : color | 0xFF000000));
+  const std::size_t count = static_cast<std::size_t>(width) * static_cast<std::size_t>(height);
+  _pixels.reserve(count);
+  preferLargePages(_pixels.data(), count * sizeof(std::uint32_t));
+  _pixels.assign(count, multipliedByAlpha(transparent ? color : color | 0xFF000000));
 }
 
 void Bitmap::fill(const Rect& area, std::uint32_t color) {

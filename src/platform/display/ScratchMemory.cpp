@@ -4,6 +4,8 @@
 #include <utility>
 #include <vector>
 
+#include "platform/core/Memory.h"
+
 // One set for each thread that draws.
 struct ScratchMemory::Spares {
   static constexpr std::size_t MostBytes = 64 << 20;
@@ -22,6 +24,7 @@ ScratchMemory::ScratchMemory(std::size_t bytes) {
                                     [&](const Block& block) { return block.size >= bytes; });
   if (fitting == kept.blocks.end()) {
     _block = {std::make_unique_for_overwrite<std::byte[]>(bytes), bytes};
+    preferLargePages(_block.bytes.get(), bytes);
     return;
   }
   _block = std::move(*fitting);
