@@ -17,7 +17,9 @@ bool isHome(Json state) {
   return state["screen"] == "map" && state["map"]["showing"] == true && state["map"]["driving"] == false &&
          state["map"]["postcard"] == 0 && state["dialogs"].empty() && state["account"]["screen"] == "none" &&
          state["paused"] == false && state["spinner"] == false && state["shop"]["purchasing"] == false &&
-         state["shop"]["sceneTakesInput"] == true && state["strip"]["enabled"] == true;
+         state["shop"]["sceneTakesInput"] == true && state["strip"]["enabled"] == true &&
+         state["wheel"]["state"] == "closed" && state["campaign"]["showing"].empty() &&
+         state["device"]["sceneShown"] == true;
 }
 
 }  // namespace
@@ -54,7 +56,7 @@ void Monkey::lookAround() {
   Json state = describeGame();
   const Json& dialogs = state["dialogs"];
   const std::string inFront = dialogs.empty() ? state["screen"] : dialogs.back();
-  ++_met[inFront];
+  ++_met[state["wheel"]["state"] == "closed" ? inFront : "wheel"];
   if (inFront == "HoleScoreScreen" && state["account"]["kind"] == "social")
     _starsWon[state["account"]["id"]] = state["player"]["stars"];
 }

@@ -16,6 +16,14 @@ std::string placeWords(Point place) {
   return std::to_string(std::lround(place.x)) + " " + std::to_string(std::lround(place.y));
 }
 
+// Whether or not something is in the way.
+std::optional<std::string> tapOn(const Sight& sight, const std::string& name) {
+  const Sight::Nodes nodes = sight.named(name);
+  if (nodes.empty()) return std::nullopt;
+  const Rect& area = sight.pieceOf(*nodes.front())->area;
+  return "tap " + placeWords({area.x + area.width / 2, area.y + area.height / 2});
+}
+
 std::shared_ptr<GameBoard> boardInPlay() {
   const auto board = Session::board();
   return board && board->Running && !board->GameOver ? board : nullptr;
@@ -23,8 +31,7 @@ std::shared_ptr<GameBoard> boardInPlay() {
 
 }  // namespace
 
-MonkeyTricks::MonkeyTricks(std::uint64_t seed)
-    : _random(seed), _player(Skill::All[Skill::Fair], seed), _hasCampaign(seed % 3 == 0) {}
+MonkeyTricks::MonkeyTricks(std::uint64_t seed) : _random(seed), _player(Skill::All[Skill::Fair], seed) {}
 
 std::string MonkeyTricks::opening() {
   std::string lines = "size " + oneOf({"1024 768", "1366 768", "1600 720"});
@@ -33,8 +40,10 @@ std::string MonkeyTricks::opening() {
   lines += "\nplayer {\"hole\": " + oneOf({"1", "3", "8", "18", "24", "36", "60", "90"});
   lines += oneOf({"", R"(, "seen": "all")",
                   R"(, "seen": "all", "items": {"1002": 5, "1005": 5, "1008": 3, "1009": 5})"});
-  lines += "}\n" + oneOf({"login Ann", "login Ann", "server on"});
-  return lines + (_hasCampaign ? "\nserver campaign pushy.json" : "") + "\nplay";
+  lines += "}\n" + oneOf({"tournaments on", "tournaments on", ""});
+  lines += "\n" + oneOf({"login Ann", "login Ann", "server on"});
+  lines += "\n" + oneOf({"server campaign showcase.json", "server campaign pushy.json", "", "", ""});
+  return lines + "\n" + oneOf({"device wall on", "device wall fails", ""}) + "\nplay";
 }
 
 std::string MonkeyTricks::next() {
@@ -43,13 +52,14 @@ std::string MonkeyTricks::next() {
     std::string (MonkeyTricks::*lines)();
   };
   static constexpr Trick Tricks[] = {
-      {50, 14, &MonkeyTricks::tapSomething}, {6, 3, &MonkeyTricks::tapTwice},
-      {4, 3, &MonkeyTricks::tapAnywhere},    {6, 3, &MonkeyTricks::drag},
-      {8, 2, &MonkeyTricks::pressKey},       {3, 0, &MonkeyTricks::type},
-      {0, 55, &MonkeyTricks::playMove},      {0, 10, &MonkeyTricks::hurryHole},
-      {6, 1, &MonkeyTricks::openLink},       {2, 1, &MonkeyTricks::suspend},
-      {2, 1, &MonkeyTricks::moveClock},      {4, 2, &MonkeyTricks::troubleServer},
-      {3, 2, &MonkeyTricks::troubleShop},    {6, 3, &MonkeyTricks::idle}};
+      {44, 14, &MonkeyTricks::tapSomething}, {6, 0, &MonkeyTricks::headForHole},
+      {6, 3, &MonkeyTricks::tapTwice},       {4, 3, &MonkeyTricks::tapAnywhere},
+      {6, 3, &MonkeyTricks::drag},           {8, 2, &MonkeyTricks::pressKey},
+      {3, 0, &MonkeyTricks::type},           {0, 55, &MonkeyTricks::playMove},
+      {0, 10, &MonkeyTricks::hurryHole},     {6, 1, &MonkeyTricks::openLink},
+      {2, 1, &MonkeyTricks::suspend},        {2, 1, &MonkeyTricks::moveClock},
+      {4, 2, &MonkeyTricks::troubleServer},  {3, 2, &MonkeyTricks::troubleShop},
+      {4, 2, &MonkeyTricks::idle},           {2, 1, &MonkeyTricks::surprise}};
   constexpr int AllWeights = 100;
   const bool isInPlay = boardInPlay() != nullptr;
   int lot = anyBelow(AllWeights);
@@ -64,11 +74,7 @@ std::string MonkeyTricks::next() {
 
 std::string MonkeyTricks::wayOut(int tries) {
   constexpr int KeysFirst = 6;
-  if (Session::board() && !Sight().named("BackToMap").empty() && tries % 4 != 0) {
-    const Sight sight;
-    const Rect& area = sight.pieceOf(*sight.named("BackToMap").front())->area;
-    return "tap " + placeWords({area.x + area.width / 2, area.y + area.height / 2});
-  }
+  if (const auto tap = tapOn(Sight(), "BackToMap"); tap && tries % 4 != 0) return *tap;
   return tries < KeysFirst || tries % 3 != 0 ? "key back" : tapSomething();
 }
 
@@ -81,6 +87,16 @@ std::string MonkeyTricks::tapSomething() {
   std::map<int, Point> byTaker;
   for (const Point place : places) byTaker.emplace(sight.takerAt(place), place);
   return "tap " + placeWords(std::next(byTaker.begin(), anyBelow(static_cast<int>(byTaker.size())))->second);
+}
+
+// Left to chance alone, it would hardly ever get through the panels before a hole.
+std::string MonkeyTricks::headForHole() {
+  const Sight sight;
+  for (const char* name : {"play", "tournament", "daily"}) {
+    if (anyBelow(3) == 0) continue;
+    if (const auto tap = tapOn(sight, name)) return *tap;
+  }
+  return tapSomething();
 }
 
 std::string MonkeyTricks::tapTwice() {
@@ -149,6 +165,12 @@ std::string MonkeyTricks::troubleServer() {
 std::string MonkeyTricks::troubleShop() {
   return "shop " +
          oneOf({"succeed", "succeed", "cancel", "fail 6", "silent", "unheard", "late 70", "twice 2"});
+}
+
+std::string MonkeyTricks::surprise() {
+  const std::string placement = oneOf({"enter_map", "begin_hole2", "begin_hole17", "tournament_enter"});
+  if (anyBelow(2) == 0) return "device interstitial " + placement + " " + oneOf({"show", "fail", "none"});
+  return oneOf({"wheel open", "device push {}", "device prompt 1"});
 }
 
 std::string MonkeyTricks::idle() {

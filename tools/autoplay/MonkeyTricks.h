@@ -23,6 +23,7 @@ class MonkeyTricks {
 
  private:
   std::string tapSomething();
+  std::string headForHole();
   std::string tapTwice();
   std::string tapAnywhere();
   std::string drag();
@@ -35,6 +36,7 @@ class MonkeyTricks {
   std::string moveClock();
   std::string troubleServer();
   std::string troubleShop();
+  std::string surprise();
   std::string idle();
 
   Point anyPlace();
@@ -42,6 +44,5 @@ class MonkeyTricks {
 
   SeededRandom _random;
   Player _player;
-  bool _hasCampaign;  // every third seed: messages wherever one can stand
   int _refusals = 0;
 };

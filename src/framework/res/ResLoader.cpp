@@ -46,46 +46,38 @@ ResLoader::Resource takeResource(HttpLoader& loader) {
   return loader.picture;
 }
 
-// One request, alive until its transfer has ended: the listeners hold it.
+// One request, alive until its transfer has ended: the client holds the loader, and its listeners hold this.
 class Request : public Object {
  public:
   Request(std::string url, int kind, const Callback<const ResLoader::Resource&>& onLoaded, bool cache)
       : _url(std::move(url)), _kind(kind), _onLoaded(onLoaded.weak()), _cache(cache) {}
 
   void setUp() override {
-    _loader = Platform::the().http->createLoader();
-    _loader->form = formOf(_kind);
+    const auto loader = Platform::the().http->createLoader();
+    loader->form = formOf(_kind);
     const EventDispatcher::Options strong{.strong = true};
-    _loader->addEventListener("complete", bind(&Request::onComplete), strong);
-    _loader->addEventListener("ioError", bind(&Request::onError), strong);
-    _loader->addEventListener("securityError", bind(&Request::onError), strong);
-    _loader->load({.url = _url});
+    loader->addEventListener("complete", bind(&Request::onComplete), strong);
+    loader->addEventListener("ioError", bind(&Request::onError), strong);
+    loader->addEventListener("securityError", bind(&Request::onError), strong);
+    loader->load({.url = _url});
   }
 
  private:
-  void onComplete() {
-    const ResLoader::Resource resource = takeResource(*_loader);
+  void onComplete(Event& event) {
+    const ResLoader::Resource resource = takeResource(static_cast<HttpLoader&>(*event.target));
     if (_cache) ResLoader::cacheResource(_url, resource);
-    end(resource);
+    _onLoaded(resource);
   }
 
   void onError(TextEvent& event) {
     Console::error("Error loading " + withoutQuery(_url) + ": " + event.text);
-    end({});
-  }
-
-  void end(const ResLoader::Resource& resource) {
-    const auto keepAlive = shared_from_this();
-    _loader->removeAllListeners();
-    _loader.reset();
-    _onLoaded(resource);
+    _onLoaded(ResLoader::Resource());
   }
 
   std::string _url;
   int _kind;
   Callback<const ResLoader::Resource&> _onLoaded;
   bool _cache;
-  std::shared_ptr<HttpLoader> _loader;
 };
 
 }  // namespace

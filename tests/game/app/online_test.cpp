@@ -124,6 +124,7 @@ TEST_F(ResultsTest, AnUploadGoesInBatchesAndLosesNothing) {
 
 TEST_F(ResultsTest, AGuestGetsHisAccountWithTheEighteenthHole) {
   start();
+  standIn().server.settings.erase("GuestLoginHoleThreshold");
   changePlayer({.kind = Identity::Kind::Social, .id = "guest", .isGuest = true});
   for (int hole = 1; hole <= 16; ++hole) PlayerItems::updateHole(hole, 900, 3);
   goOnline();

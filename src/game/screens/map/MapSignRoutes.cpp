@@ -11,6 +11,7 @@
 #include "game/screens/title/TitleScreen.h"
 #include "game/screens/tournament/HoleTournamentScreen.h"
 #include "game/screens/tournament/TournamentLeaderboard.h"
+#include "game/screens/wheel/DailySpinLoader.h"
 
 namespace {
 
@@ -45,6 +46,11 @@ std::shared_ptr<VortElementContainer> openTournamentHole(const HoleDescriptor& h
 std::shared_ptr<VortElementContainer> MapSign::showHoleSummary(const Hole& hole) {
   if (!hole) return nullptr;
   if (instance()) instance()->cancelAutoShow();
+  if (DailySpinLoader::isAway()) {  // a pin was tapped as the map left; closing its panel would bring the map
+                                    // back
+    setSummaryShowing(false);
+    return nullptr;
+  }
   if (hole->isTournament()) return openTournamentHole(*hole);
   if (Daily::isDaily(hole->id)) return openHoleScreen<DailyScreen>();
   if (!PlayerItems::isHoleLocked(hole->id)) return openHoleScreen<HoleSummaryScreen>(hole);
