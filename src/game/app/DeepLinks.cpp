@@ -7,6 +7,7 @@
 
 #include "framework/Console.h"
 #include "framework/TimeMan.h"
+#include "game/app/WayToTitle.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/board/HoleStart.h"
@@ -152,6 +153,10 @@ std::optional<WaitingLink>& waitingLink() {
 void DeepLinks::deeplink(const std::string& url, const std::string& source) {
   Console::info("deeplink " + withoutQuery(url));
   if (url.empty()) return;
+  if (WayToTitle::isUnderWay()) {  // a message at launch: the map would come down over what its link opens
+    waitingLink() = {url, source};
+    return;
+  }
   if (source.find("com.facebook") != source.npos) return passOnFacebookRequest(url);
   try {
     followLink(url);

@@ -35,6 +35,8 @@ constexpr double Moment = 0.2;  // seconds between the steps
 constexpr double AfterBounce = 0.5;
 constexpr double VersionSeconds = 6;  // for which the version still stands
 
+bool hasYetToArrive = false;
+
 void later(double seconds, void (*step)()) {
   TimeMan::callAfter([step] { step(); }, seconds, 1, false, TimeMan::Lifetime::Program);
 }
@@ -56,6 +58,7 @@ std::shared_ptr<GameBackground> scenery() {
 
 // A new player plays at once.
 void startGame() {
+  hasYetToArrive = false;
   if (!isFirstPlay() || !MapCourses::getHoleByID(1)) {
     TitleScreen::showTitleScreen(true);
     return DeepLinks::runWaitingLink();
@@ -111,6 +114,11 @@ void leaveLoadingScreen() {
 
 }  // namespace
 
+bool WayToTitle::isUnderWay() {
+  return hasYetToArrive;
+}
+
 void WayToTitle::go() {
+  hasYetToArrive = true;
   DownloadQueue::callAfterDownloadComplete(&leaveLoadingScreen);
 }

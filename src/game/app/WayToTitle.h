@@ -6,4 +6,5 @@ class WayToTitle {
  public:
   WayToTitle() = delete;
   static void go();
+  static bool isUnderWay();  // from `go` until the map or the first hole comes
 };
