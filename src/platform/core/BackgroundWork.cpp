@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <exception>
+#include <utility>
 
 #include "platform/core/EventDispatcher.h"
 
@@ -9,14 +10,16 @@ BackgroundWork::BackgroundWork(int threads) {
   for (int i = 0; i < threads; ++i) _threads.emplace_back([this] { workOnJobs(); });
 }
 
-BackgroundWork::~BackgroundWork() {
+void BackgroundWork::close() {
   {
     const std::lock_guard lock(_mutex);
     _closing = true;
   }
   _changed.notify_all();
   for (std::thread& thread : _threads) thread.join();
-  for (Job& job : _waiting) perform(job);  // only without threads
+  _threads.clear();
+  for (Job& job : std::exchange(_waiting, {})) perform(job);  // only without threads
+  _ended.clear();
 }
 
 void BackgroundWork::post(std::function<void()> job, std::function<void()> answer, std::string lane) {

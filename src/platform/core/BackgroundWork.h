@@ -17,8 +17,8 @@ class BackgroundWork {
   // Without threads the jobs themselves run in `run`, in the order given: every run of the program is the
   // same (tests, `drive`).
   explicit BackgroundWork(int threads = 0);
-  // Finishes every job that was given; answers no more.
-  ~BackgroundWork();
+  ~BackgroundWork() { close(); }
+  void close();  // finishes every job that was given and lets go of it; answers no more
 
   // Jobs of one lane run one after the other, in the order given; those without a lane and those of different
   // lanes side by side.

@@ -38,6 +38,7 @@ Host::Host(const HostOptions& options, std::shared_ptr<GlWindow> window, int wor
 
 Host::~Host() {
   _compositor.reset();
+  _work->close();  // a job may hold the files, and these the work
   Platform::install({});
 }
 
