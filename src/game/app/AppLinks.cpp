@@ -254,7 +254,7 @@ void AppLinks::fetchSocialToken(const Callback<const std::string&>& use) {
 }
 
 // Also after a refusal: a guest who has paid for something gets his account with the hand-over.
-void AppLinks::signedIn() {
+void AppLinks::signInEnded() {
   InAppPurchase::clearUnverifiedPurchases();
 }
 

@@ -25,7 +25,7 @@ class SystemClock : public Clock {
   std::int64_t _startedAtMs;
 };
 
-// Moves only when told to.
+// A clock that moves only when told to.
 class SteppedClock : public Clock {
  public:
   std::int32_t runTimeMs() const override { return static_cast<std::int32_t>(_runTimeMs); }

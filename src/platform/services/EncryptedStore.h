@@ -24,7 +24,7 @@ class EncryptedStore {
 // programs.
 std::shared_ptr<EncryptedStore> makeEncryptedStore(std::string folder);
 
-// For tests.
+// Secrets in memory, for tests.
 class MemoryEncryptedStore : public EncryptedStore {
  public:
   std::map<std::string, Bytes, std::less<>> secrets;

@@ -10,7 +10,7 @@ struct NotificationRequest {
   std::string sampleData;  // handed back with the action
 };
 
-// Reminders that the device shows while the game is in the background. This device shows none.
+// Reminders that the device shows while the game is in the background. The base class shows none.
 class LocalNotifications {
  public:
   virtual ~LocalNotifications() = default;

@@ -23,7 +23,7 @@ class ExtensionContext : public EventDispatcher {
   virtual Value call(std::string_view method, const ValueList& arguments = {}) = 0;
 };
 
-// The way to them. This one has none.
+// Opens the device's native extensions by id. The base class stands for a device without any.
 class NativeExtensions {
  public:
   virtual ~NativeExtensions() = default;

@@ -28,7 +28,8 @@ class PurchaseEvent : public Event {
   std::vector<PurchaseRecord> records;
 };
 
-// Real-money products of the device's store. This device has none: every call is answered by its failure.
+// Real-money products of the device's store. The base class stands for a device without a store: every call
+// is answered by its failure.
 class Purchases : public EventDispatcher {
  public:
   virtual bool supported() const { return false; }

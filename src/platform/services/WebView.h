@@ -18,7 +18,7 @@ class WebView : public EventDispatcher {
   virtual void dispose() = 0;
 };
 
-// This device has none.
+// Makes web views. The base class stands for a device without them.
 class WebViews {
  public:
   virtual ~WebViews() = default;

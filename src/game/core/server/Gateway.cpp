@@ -51,7 +51,7 @@ void onSignInEnded(const messages::SignInReply* reply, bool showError, const Cal
   const bool logsOut = reply && !success && !links.login().accountId.empty();
   if (logsOut) links.signInRefused();
   onSignedIn(success);
-  if (!logsOut && KestrinTarvo::NetAvailable) links.signedIn();
+  if (!logsOut && KestrinTarvo::NetAvailable) links.signInEnded();
 }
 
 }  // namespace
