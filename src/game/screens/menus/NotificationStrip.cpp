@@ -145,7 +145,8 @@ void NotificationStrip::enable() {
 void NotificationStrip::disable(double seconds) {
   interactive = _footer->interactive = false;
   TimeMan::cancelCall(bind(&NotificationStrip::enable));
-  if (seconds > 0) TimeMan::callAfter(bind(&NotificationStrip::enable), seconds);
+  if (seconds > 0)
+    TimeMan::callAfter(bind(&NotificationStrip::enable), seconds, 1, false, TimeMan::Lifetime::Program);
 }
 
 void NotificationStrip::disableWhileDialogShown(const std::shared_ptr<EventDispatcher>& dialog) {
