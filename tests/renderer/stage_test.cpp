@@ -83,9 +83,9 @@ TEST_F(Taps, ReachTheTopmostAndAllAboveIt) {
   scene.bottom->interactive = false;
   EXPECT_THAT(press(), ElementsAre());
   holder->setScaleX(2);
-  scene.stage->interactive = false;
+  auto shut = scene.stage->taps.hold("test");
   EXPECT_THAT(press(), ElementsAre());
-  scene.stage->interactive = true;
+  shut.release();
   scene.display->root()->addChild(square(500, 180, 40));
   EXPECT_THAT(press(), ElementsAre());
 }

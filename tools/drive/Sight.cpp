@@ -166,7 +166,7 @@ int Sight::takerAt(Point place) const {
   const auto& stage = KestrinTarvo::GameStage;
   const auto local = root->reachedBy(place);
   const SceneNode* taker = local ? root->hit(*local) : nullptr;
-  if ((!taker || taker == root.get()) && stage && stage->interactive && stage->visible) {
+  if ((!taker || taker == root.get()) && stage && stage->taps.isOpen() && stage->visible) {
     const Point inStage = stage->globalToLocal(place);
     taker = stage->VortElementContainer::hitTest(inStage.x, inStage.y);
   }

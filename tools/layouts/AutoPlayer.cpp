@@ -18,8 +18,8 @@ GameCard::Ptr AutoPlayer::chooseMove() const {
 bool AutoPlayer::isWatching() const {
   const bool hasCardInMotion =
       std::ranges::any_of(_board.ClickableCards, [](const auto& card) { return !card->Clickable; });
-  return _board.PowerupPauser->getPowerupCount() > 0 || _board.CardsOnBoard == 0 || !_board.CanDraw ||
-         hasCardInMotion;
+  return _board.PowerupPauser->getPowerupCount() > 0 || _board.CardsOnBoard == 0 ||
+         !_board.drawing.isOpen() || hasCardInMotion;
 }
 
 GameCard::List AutoPlayer::playableCards() const {

@@ -48,9 +48,10 @@ std::vector<Record> listOf(const google::protobuf::RepeatedPtrField<Record>& rec
 // For the rest of the run every tap leads to the game's page in the store.
 void demandUpdate() {
   static const Listener openStore([] { Platform::the().browser->open(GameSettings::getUpdateURL()); });
+  static Gate::Hold noTaps;
   GenericDialog::showDialog(L["UPDATE_TIME"], L["OLD_CLIENT"]);
   KestrinTarvo::ModalOverlay->mouseChildren = false;
-  KestrinTarvo::GameStage->interactive = false;
+  noTaps = KestrinTarvo::GameStage->taps.hold("demanded update");
   Platform::the().display->root()->addEventListener(Util::TouchClickEvent, openStore);
 }
 

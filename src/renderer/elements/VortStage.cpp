@@ -185,7 +185,7 @@ void VortStage::showGpuStage() {
 // Pointer. The display tree lies above the scene: what one of its nodes has taken is none of ours.
 
 void VortStage::onPointer(PointerEvent& event) {
-  if (event.target != _display->root().get() || !interactive || !visible || _restoring) return;
+  if (event.target != _display->root().get() || !taps.isOpen() || !visible || _restoring) return;
   if (!hitTest(event.stageX, event.stageY)) return;
   const Point point = globalToLocal({event.stageX, event.stageY});
   PointerEvent tap(event.type, event.stageX, event.stageY, event.buttonDown);
@@ -201,7 +201,7 @@ void VortStage::enableMouseOver() {
 }
 
 void VortStage::onPointerMove(PointerEvent& event) {
-  if (!interactive || !visible) return;
+  if (!taps.isOpen() || !visible) return;
   const Point point = globalToLocal({event.stageX, event.stageY});
   PointerEvent out("mouseOut", event.stageX, event.stageY, event.buttonDown);
   handleMouseOutEvent(out, point.x, point.y);

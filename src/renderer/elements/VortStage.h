@@ -4,6 +4,7 @@
 #include <memory>
 #include <optional>
 
+#include "framework/Gate.h"
 #include "platform/gpu/Gpu.h"
 #include "renderer/QuadBatcher.h"
 #include "renderer/VortProgram.h"
@@ -28,6 +29,8 @@ class VortStage : public VortElementContainer {
   VortStage(std::shared_ptr<Display> display, std::shared_ptr<Gpu> gpu, Callback<> onReady);
   ~VortStage() override;
   void setUp() override;
+
+  Gate taps;  // on anything in the scene
 
   // None until one was obtained, and when none could be.
   const std::shared_ptr<GpuContext>& context() const { return _context; }

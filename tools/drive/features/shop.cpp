@@ -54,7 +54,7 @@ void describeShop(Json& state) {
       *standIn().server.db.first("SELECT COUNT(*), TOTAL(player <> 0), TOTAL(consumed) FROM orders");
   state["shop"] = {{"available", InAppPurchase::isAvailable()},
                    {"purchasing", InAppPurchase::isPurchasing()},
-                   {"sceneTakesInput", KestrinTarvo::GameStage->interactive},
+                   {"sceneTakesInput", KestrinTarvo::GameStage->taps.isOpen()},
                    {"sign", DarezoSign::text()},
                    {"outcomes", purchaseOutcomes},
                    {"bundleTier", PlayerItems::getBundleOfferTier()},

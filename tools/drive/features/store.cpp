@@ -39,8 +39,8 @@ void describeStore(Json& state) {
   const auto dialog = StoreInHoleItemDialogBase::dialog();
   state["store"] = {{"showing", store->showing()},
                     {"available", store->available()},
-                    {"takesTaps", store->interactive},
-                    {"canDraw", store->board()->CanDraw},
+                    {"takesTaps", store->taps.isOpen()},
+                    {"canDraw", store->board()->drawing.isOpen()},
                     {"turning", store->isTurning()},
                     {"order", order},
                     {"slots", slots},

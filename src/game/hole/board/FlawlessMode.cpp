@@ -32,15 +32,10 @@ std::shared_ptr<GameBoard> board() {
   return KestrinTarvo::Singleton ? KestrinTarvo::Singleton->CurrentBoard : nullptr;
 }
 
-void takeTaps() {
-  KestrinTarvo::GameStage->interactive = true;
-}
-
 // While the second discard pile is opened.
 void blockTaps() {
   constexpr double BlockTime = 4;
-  KestrinTarvo::GameStage->interactive = false;
-  TimeMan::callAfter(&takeTaps, BlockTime);
+  TimeMan::callAfter([noTaps = KestrinTarvo::GameStage->taps.hold("second pile")] {}, BlockTime);
 }
 
 // A frame around the scene grows in the second half of the way to Flawless mode.
@@ -65,7 +60,6 @@ void check() {
 void FlawlessMode::init() {
   setFlawlessThresholds(GameSettings::FlawlessTrigger, GameSettings::SuperFlawlessTrigger);
   setSuperFlawlessAnimating(false);
-  takeTaps();
   reset();
   state().runBefore = state().run;  // no mulligan reaches back into the last hole
 }

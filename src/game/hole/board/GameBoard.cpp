@@ -85,6 +85,7 @@ void GameBoard::buildLayers() {
   DECK_SCALE = isWide ? WideDeckScale : 1;
 
   CardStage = KestrinTarvo::GameStage->getLayerBase()->addChild(make<VortElementContainer>());
+  taps.follow([stage = CardStage](bool isOpen) { stage->interactive = isOpen; });
   const auto addLayer = [this] { return CardStage->addChild(make<VortElementContainer>()); };
 
   UnderCards = addLayer();
@@ -152,7 +153,9 @@ void GameBoard::buildDrawPile() {
   DrawHitArea->setY(HitTop);
   DrawHitArea->addEventListener(Util::TouchClickEvent, bind(&GameBoard::onDrawTap));
   placeDrawPile(DRAW_X);
-  setDrawClickable(true);
+  drawing.follow([button = DrawButton, area = DrawArea, hitArea = DrawHitArea](bool isOpen) {
+    button->interactive = area->interactive = hitArea->interactive = isOpen;
+  });
 }
 
 void GameBoard::placeDrawPile(double x) {
@@ -322,7 +325,7 @@ void GameBoard::cardHitPail() {
 
 void GameBoard::returnToDrawPile(const CardElement& card) {
   Draw->addTopCard(DeckCard(card.Value, card.Suit, true));
-  setDrawClickable(true);
+  if (!_returningCards.empty()) _returningCards.pop_back();
   setXRayCard();
   _cardFrame->setCardsLeft(Draw->length());
   DrawButton->visible = true;

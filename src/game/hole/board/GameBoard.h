@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "framework/Gate.h"
 #include "framework/SeededRand.h"
 #include "framework/UpdateEvent.h"
 #include "game/hole/board/DrawDeck.h"
@@ -105,8 +106,8 @@ class GameBoard : public Object, public CardBoard {
   CardPtr CurrentDiscard, CurrentDiscard2;  // plays are judged against them
   CardPtr VisibleDiscard, VisibleDiscard2;  // what has landed
   int VisibleDiscardIndex = 0, VisibleDiscard2Index = 0;
-  bool DoubleDeal = false;  // two discard piles are in play
-  bool CanDraw = true;
+  bool DoubleDeal = false;         // two discard piles are in play
+  Gate drawing;                    // taps on the draw pile, and all draws
   bool NextDiscardIsFree = false;  // the next draw neither ends the drive nor is a mistake
   int GuaranteedPlayableLeft = 0;
   int DrawCount = 0;  // since the last play
@@ -130,6 +131,7 @@ class GameBoard : public Object, public CardBoard {
   // Layers, from the bottom. CardEffects, of CardBoard, lies over NewHUD.
   using Layer = std::shared_ptr<VortElementContainer>;
   Layer CardStage;
+  Gate taps;  // on everything in CardStage
   Layer UnderCards;
   Layer CardHolder;  // holds the cards of the tableau and nothing else
   Layer DrawArea;
@@ -221,7 +223,6 @@ class GameBoard : public Object, public CardBoard {
   CardPtr knockOffDiscard();  // the newest, for a rough card; none without one
   void hideDrawPile(bool hide, bool remove = false);
   void addCardsToDrawPile(int howMany, std::vector<DeckCard> cards = {}, bool animate = false);
-  void setDrawClickable(bool clickable);
 
   // GameBoardDoubleDeal.cpp: the second discard pile.
   void enableDoubleDeal();
@@ -352,6 +353,7 @@ class GameBoard : public Object, public CardBoard {
 
   // Discards.
   void replaceLostDiscard();
+  void drawMissingDiscard();
   void showWildCard(const GameCard& card);
   void changeDrawPile(bool isRemoval, const std::optional<DeckCard>& given);
   void showDrawPileLeft();
@@ -376,6 +378,10 @@ class GameBoard : public Object, public CardBoard {
   void checkTarvo();
   void endTarvo();
   void onFrameUpdate(UpdateEvent& event);
+
+  Gate::Hold _holeIsOver;                   // on the taps
+  Gate::Hold _streakPayout;                 // on the draw pile, as all below
+  std::vector<Gate::Hold> _returningCards;  // a mulligan's, in flight
 
   CardPtr _suggestedMove;
   CardPtr _loneCritter;  // scored, and about to go

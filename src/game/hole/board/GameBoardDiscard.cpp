@@ -83,11 +83,21 @@ void GameBoard::replaceLostDiscard() {
   if (GameOver || BetweenRounds) return;
   if (!CurrentDiscard) {
     NextDiscardIsFree = true;
-    drawDiscard();
+    drawMissingDiscard();
   }
   // The challenge hears neither of this draw nor of a critter's knock, but its panel shows what to follow.
   if (CurrentDiscard && Holechallenge && Holechallenge->ui())
     Holechallenge->ui()->showDiscard(*CurrentDiscard);
+}
+
+// The rules ask for this draw: it waits while the pile is shut.
+void GameBoard::drawMissingDiscard() {
+  if (GameOver || BetweenRounds || CurrentDiscard) return;
+  if (drawing.isOpen()) {
+    drawDiscard();
+  } else {
+    drawing.whenOpen(bind(&GameBoard::drawMissingDiscard));
+  }
 }
 
 // A wild card sparkles while it lies open, and its item counts as in use.
@@ -121,12 +131,7 @@ void GameBoard::hideDrawPile(bool hide, bool remove) {
   const Callback<> onDone = remove ? Callback<>(_cardFrame->bind(&CardFrame::remove)) : nullptr;
   GenericEaser::ease(_cardFrame, SlideTime, GenericEaser::LINEAR, onDone)
       ->addProp("y", _cardFrame->y(), _cardFrameY + distance);
-  DrawHitArea->interactive = !hide;
-}
-
-void GameBoard::setDrawClickable(bool clickable) {
-  DrawButton->interactive = DrawArea->interactive = DrawHitArea->interactive = clickable;
-  CanDraw = clickable;
+  DrawHitArea->visible = !hide;
 }
 
 // They go under the pile. A negative count takes cards off its top.

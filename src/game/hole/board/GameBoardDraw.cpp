@@ -47,10 +47,10 @@ bool GameBoard::shouldUse52CardDeckRules() const {
 
 // The order matters: the streak pays before the card is drawn, and the drive ends after it.
 bool GameBoard::drawDiscard() {
-  if (!CanDraw) return false;
+  if (!drawing.isOpen()) return false;
   resetIdleness();
   if (payPowerupOnTop()) {
-    if (!VisibleDiscard) drawDiscard();
+    drawMissingDiscard();
     return false;
   }
 
@@ -98,7 +98,7 @@ void GameBoard::showDrawnCard(const CardPtr& card, int index) {
 // The cards that a streak has earned join the pile; the draw goes on after them.
 void GameBoard::payStreakCards(bool afterFlawless) {
   constexpr double TimeForTheEndOfFlawless = 1;
-  setDrawClickable(false);
+  _streakPayout = drawing.hold("streak payout");
   if (afterFlawless) {
     TimeMan::callAfter(bind(&GameBoard::breakStreak), TimeForTheEndOfFlawless);
   } else {
@@ -111,15 +111,12 @@ void GameBoard::breakStreak() {
 }
 
 void GameBoard::drawAfterStreak() {
-  setDrawClickable(true);
+  _streakPayout.release();
   cardClicked(DrawButton);
 }
 
 void GameBoard::drawLeftDiscard(bool doubleInit) {
-  if (payPowerupOnTop()) {
-    if (!VisibleDiscard) drawDiscard();
-    return;
-  }
+  if (payPowerupOnTop()) return drawMissingDiscard();
   const CardPtr card = drawNextCard(true);
   if (!card) return;
   if (doubleInit && !BetweenRounds) card->setAlpha(0);  // it fades in

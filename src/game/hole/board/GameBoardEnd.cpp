@@ -246,7 +246,7 @@ void GameBoard::slideOutPiles() {
 void GameBoard::gameReallyOver() {
   constexpr double TimeToBanner = 1;
   if (GameOver) return;
-  CardStage->interactive = false;
+  _holeIsOver = taps.hold("hole is over");
   PlayerUnlockedNextHole = PlayerUnlockedNextCourse = false;
   recordUnlocks();
 

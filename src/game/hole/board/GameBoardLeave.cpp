@@ -51,7 +51,8 @@ void GameBoard::showSummary(const std::string& netError) {
   if (Daily::isDaily(Hole->id)) return Daily::complete(*this, netError);
   if (_endGameDarken->visible && _endGameDarken->alpha() > 0)
     GenericEaser::fadeOut(_endGameDarken, DarkeningTime);
-  CardStage->visible = CardStage->interactive = true;
+  CardStage->visible = true;
+  _holeIsOver.release();
   GameLinks::the().showHoleResult(*this);
 }
 
@@ -91,7 +92,6 @@ void GameBoard::release() {
   GameEffects->stop();
   FlawlessMode::reset(true);
   FlawlessMode::setSuperFlawlessAnimating(false);
-  KestrinTarvo::GameStage->interactive = true;  // super flawless blocks all input for a while
   StageEffects->removeChildren();
   CardEffects->removeChildren();  // with the trails of flying cards, which nothing else would stop
   _idleTimer->stop();

@@ -39,7 +39,6 @@ void GameBoard::mulliganLastCard() {
 
 // The second pile's card lands first, so that both lie in the order in which they were drawn.
 void GameBoard::mulliganDraw() {
-  setDrawClickable(false);  // until they have landed
   if (DoubleDeal && CurrentDiscard2 && _lastDrawDealtLeft) returnDrawnCard(true);
   if (CurrentDiscard) returnDrawnCard(false);
   if (_holeFailScreen) _holeFailScreen->close(false);
@@ -51,6 +50,7 @@ void GameBoard::mulliganDraw() {
 void GameBoard::returnDrawnCard(bool leftDiscard) {
   const CardPtr card = leftDiscard ? CurrentDiscard2 : CurrentDiscard;
   std::erase(PlayedPile, card);
+  _returningCards.push_back(drawing.hold("mulligan"));
   card->setDiscarded(false);  // a flight that still brings it finds no pile
   FlipToDiscard::flipCardToDraw(card, self(this), NumDiscarded, drawX(), discardX(leftDiscard), leftDiscard);
   uncoverPreviousDiscard(leftDiscard);
@@ -81,7 +81,7 @@ void GameBoard::withdrawDiscard(const CardPtr& card) {
   uncoverPreviousDiscard(false);
   if (CurrentDiscard || !Running) return;  // before play the first draw is still to come
   NextDiscardIsFree = true;
-  drawDiscard();
+  drawMissingDiscard();
 }
 
 // The pile's newest card that is left becomes its open one.

@@ -17,17 +17,16 @@ void letBramwickComment() {
 
 }  // namespace
 
-// When the hole is left meanwhile, its clean-up drops these calls and gives the input back.
+// When the hole is left meanwhile, its clean-up drops these calls, and with them the hold on the taps.
 void GiveUp::begin(const std::shared_ptr<GameBoard>& board, Way way,
                    const std::shared_ptr<VortElement>& button) {
   constexpr double SecondsToVoice = 0.5, SecondsAfterVoice = 0.4;
   if (!board || board->GameOver) return;
   SoundEffects::play(SoundEffects::AbandonHoleSting);
-  KestrinTarvo::GameStage->interactive = false;
   ButtonUtils::pulseButton(button);
 
-  const auto act = [board, way] {
-    KestrinTarvo::GameStage->interactive = true;
+  const auto act = [board, way, noTaps = KestrinTarvo::GameStage->taps.hold("giving up")]() mutable {
+    noTaps.release();
     if (board->GameOver) return;  // a critter has cleared the last cards
     way == Way::Abandon ? board->abandonGame() : board->restartGame();
   };

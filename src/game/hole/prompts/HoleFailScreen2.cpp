@@ -207,7 +207,7 @@ void HoleFailScreen2::hideOffer(const Callback<>& onHidden) {
 // A press arrives 0.2 s late: the player may have tapped the offer again, or given up.
 void HoleFailScreen2::onOfferTapped() {
   const auto board = _board.lock();
-  if (!board || !_isOfferUp || !KestrinTarvo::GameStage->interactive) return;
+  if (!board || !_isOfferUp || !KestrinTarvo::GameStage->taps.isOpen()) return;
   interactive = false;
   board->resetIdleness();
   hideOffer(bind(&HoleFailScreen2::buyCards));

@@ -211,7 +211,7 @@ void HoleFailUpsell::onCardsBought(bool isUsed) {
   } else if (_closing) {
     PlusCards::give(*board);
   } else {
-    board->CardStage->interactive = false;
+    _noTaps = board->taps.hold("bought cards");
     GenericEaser::fadeOut(std::exchange(_darken, nullptr), LightenSeconds, nullptr, true)->outliveHole();
     TimeMan::callAfter(bind(&HoleFailUpsell::handOverCards), LightenSeconds);
   }
@@ -225,6 +225,7 @@ void HoleFailUpsell::handOverCards() {
   if (!_closing)
     StoreLook::lift(self(this), *board->CardStage, board->CardStage->getChildIndex(board->DrawArea.get()));
   PlusCards::flyIn(board, *_icons);
+  _noTaps.release();
   TimeMan::callAfter(bind(&HoleFailUpsell::dismiss), SecondsToClose);
 }
 

@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "framework/Gate.h"
 #include "framework/easing/Motion.h"
 #include "game/hole/prompts/GiveUp.h"
 #include "game/kit/ui/DialogBase.h"
@@ -49,5 +50,6 @@ class HoleFailUpsell : public DialogBase {
   std::shared_ptr<VortElement> _endHoleBtn, _tryAgainBtn;  // of the plain variant
   std::shared_ptr<Button> _keepGoingBtn;
   std::shared_ptr<VortElementContainer> _icons;  // card backs, or the picture of a power-up
+  Gate::Hold _noTaps;                            // on the board, until the cards fly
   Motion _drop;
 };

@@ -33,6 +33,7 @@ struct BackFlight {
   int order;
   int cards;  // that it stands for
   bool isLast;
+  Gate::Hold noTaps;  // on the board, until the last has landed
 
   void start() const {
     constexpr double Seconds = 0.5, ShrinkSeconds = 0.3, SpinShare = 0.95, FullTurn = 360;
@@ -54,8 +55,8 @@ struct BackFlight {
     board->_cardFrame->cardHitPail();
     if (!isLast) return;
     board->Draw->checkAndInsertPlusFivePowerups();
-    const auto goOn = [board = board] {
-      board->CardStage->interactive = true;
+    const auto goOn = [board = board, noTaps = noTaps]() mutable {
+      noTaps.release();
       if (!board->GameOver) board->drawDiscard();
     };
     TimeMan::callAfter(goOn, SecondsToDraw);
@@ -101,11 +102,11 @@ void PlusCards::addBacks(VortElementContainer& fan) {
 void PlusCards::flyIn(const std::shared_ptr<GameBoard>& board, VortElementContainer& fan) {
   constexpr double StaggerSeconds = 0.1;
   announcePlusCards(*board);
-  board->CardStage->interactive = false;
+  const Gate::Hold noTaps = board->taps.hold("bought cards");
   board->resetIdleness();
   const int backs = fan.numChildren(), cardsEach = backs == 1 ? perUse() : 1;
   for (int i = 0; i < backs; ++i) {
-    const BackFlight flight{board, fan.getChildAt(backs - 1 - i), i, cardsEach, i == backs - 1};
+    const BackFlight flight{board, fan.getChildAt(backs - 1 - i), i, cardsEach, i == backs - 1, noTaps};
     StoreLook::lift(flight.back, *board->DrawArea, 0);
     TimeMan::callAfter([flight] { flight.start(); }, i * StaggerSeconds);
   }

@@ -93,14 +93,14 @@ void FreePowerupContainer::onPress() {
   if (!_card || _isCardLeaving || !owner) return;
   if (!owner->available() || StoreInHoleItemDialogBase::isShowing()) return;
   ensureFreeUnit();
-  owner->setInteractive(false);
+  _noTaps = owner->taps.hold("pressed free card");
   ButtonUtils::pulseButton(_card, bind(&FreePowerupContainer::showDialog), true, true);
 }
 
 void FreePowerupContainer::showDialog() {
   const auto owner = store();
   if (!owner) return;
-  owner->setInteractive(true);
+  _noTaps.release();
   if (_card) owner->showStoreItemDialog(_card->itemID(), _card->tutorial(), true);
 }
 

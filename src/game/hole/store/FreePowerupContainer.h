@@ -46,6 +46,7 @@ class FreePowerupContainer : public VortElementContainer {
   std::shared_ptr<VortElementContainer> _holder, _cardContainer;
   std::shared_ptr<BlockerGlow> _blocker;
   std::shared_ptr<PowerupCard> _card;
+  Gate::Hold _noTaps;  // on the store, while the card gives under the finger
   Motion _slide, _dip;
   bool _isCardLeaving = false;
 };

@@ -30,12 +30,12 @@ std::optional<std::string> hintText(int itemId, std::string_view ending) {
 void StoreInHoleBase::setUp() {
   name = "store";
   _storeItemContainer = addChild(make<VortElementContainer>());
+  taps.follow([items = _storeItemContainer](bool isOpen) { items->interactive = isOpen; });
 }
 
 void StoreInHoleBase::cleanup() {
   hidePowerup();
   StoreInHoleItemDialogBase::discardOpenDialog();
-  enableGame();  // cards in flight will not land
   for (const Slot& slot : slots()) slot->cleanup();
   _currPowerup.reset();
   _available = false;
@@ -49,10 +49,14 @@ bool StoreInHoleBase::storeUnlocked() {
          board->Hole->id == GameSettings::StoreUnlockHole;
 }
 
-void StoreInHoleBase::setGameLockout(bool enable) {
-  setInteractive(enable);
-  // An item's dialog gives the pile back itself.
-  if (const auto hole = board()) hole->setDrawClickable(enable && !StoreInHoleItemDialogBase::isShowing());
+StoreInHoleBase::Lockout StoreInHoleBase::disableGame(const std::string& reason) {
+  const auto hole = board();
+  return {taps.hold(reason), hole ? hole->drawing.hold(reason) : Gate::Hold()};
+}
+
+void StoreInHoleBase::Lockout::release() {
+  store.release();
+  drawPile.release();
 }
 
 // Slots.

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "framework/Gate.h"
 #include "game/kit/ui/GoodsTargets.h"
 #include "renderer/elements/VortElementContainer.h"
 
@@ -44,10 +45,13 @@ class StoreInHoleBase : public VortElementContainer, public ItemShelf {
   virtual bool isComingIn() const = 0;  // the draw pile takes no taps meanwhile
 
   // Input.
-  virtual void setInteractive(bool value) { interactive = value; }
-  void enableGame() { setGameLockout(true); }
-  void disableGame() { setGameLockout(false); }
-  void setGameLockout(bool enable);  // the store and the draw pile take taps, or neither does
+  Gate taps;  // on slots and free card
+  // While it lasts, neither the store nor the draw pile takes taps.
+  struct Lockout {
+    Gate::Hold store, drawPile;
+    void release();
+  };
+  [[nodiscard]] Lockout disableGame(const std::string& reason);
   // Unavailable while a power-up is at work: presses on slots are ignored.
   virtual void enableStore() { _available = board() != nullptr; }
   virtual void disableStore() { _available = false; }

@@ -56,19 +56,19 @@ bool StoreInHoleBottom_v2::movePowerupCardToFreeSlot(int itemId, double startX, 
                                                      bool tutorial) {
   if (!takesFreeCard(itemId)) return false;
   SoundEffects::play(SoundEffects::FreePowerupReceived);
-  disableGame();
   const auto card = launchCard(itemId, {startX, startY}, tutorial);
   showFreePowerupSlot();
   // Not the slot's completion: that is lost when somebody else moves the slot.
   const auto store = self(this);
-  const auto fly = [store, card] {
-    soonInHole(store, [store, card] { store->animatePowerupToFreeSlot(card); });
+  const auto fly = [store, card, lockout = disableGame("free card in flight")] {
+    soonInHole(store, [store, card, lockout] { store->animatePowerupToFreeSlot(card, lockout); });
   };
   TimeMan::callAfter(fly, _shiftMotion.isRunning() ? FREE_SLOT_SECONDS : 0);
   return true;
 }
 
-void StoreInHoleBottom_v2::animatePowerupToFreeSlot(const std::shared_ptr<PowerupCard>& card) {
+void StoreInHoleBottom_v2::animatePowerupToFreeSlot(const std::shared_ptr<PowerupCard>& card,
+                                                    const Lockout& lockout) {
   constexpr double FullTurn = 360;
   Point destination = board()->CardEffects->globalToLocal(_freeSlot->getWorldDestinationPoint());
   if (_freeSlot->occupied()) destination.y -= BounceOffShare * card->cardHeight() / 2;
@@ -77,21 +77,22 @@ void StoreInHoleBottom_v2::animatePowerupToFreeSlot(const std::shared_ptr<Poweru
     if (store->_freeSlot->occupied()) store->_freeSlot->showBlocker();
     store->liftOverStore(card);
   };
-  CardFlight{card, destination, FullTurn, true, flipped, [store, card] { store->landInFreeSlot(card); }}.start();
+  const auto landed = [store, card, lockout] { store->landInFreeSlot(card, lockout); };
+  CardFlight{card, destination, FullTurn, true, flipped, landed}.start();
 }
 
-void StoreInHoleBottom_v2::landInFreeSlot(const std::shared_ptr<PowerupCard>& card) {
+void StoreInHoleBottom_v2::landInFreeSlot(const std::shared_ptr<PowerupCard>& card, Lockout lockout) {
   _freeSlot->hideBlocker();
   if (_freeSlot->occupied() || board()->InLeewayPeriod) {
-    onMovePowerupCardToStoreComplete(false);
+    lockout.release();
     return loseCard(card, card->item());
   }
   showFreePowerupSlot();  // the card before may have taken it down
-  _freeSlot->addFreeItem(card, [store = self(this)] {
+  _freeSlot->addFreeItem(card, [store = self(this), lockout]() mutable {
     if (!Settings::hasSeen(Settings::TUTORIAL_FREE_POWERUP)) {
       Tutorial::showFreePowerupTutorial({store->_freeSlot});
     }
-    store->onMovePowerupCardToStoreComplete(false);
+    lockout.release();
   });
 }
 
@@ -122,10 +123,12 @@ bool StoreInHoleBottom_v2::movePowerupCardToStore(int itemId, double startX, dou
   constexpr double TimeToAddSlot = 0.6;
   if (isLockedHere(itemId)) return false;
   SoundEffects::play(SoundEffects::FreePowerupReceived);
-  disableGame();
 
-  Delivery delivery{icon ? icon : launchCard(itemId, {startX, startY}, false), getStoreItem(itemId), delay,
-                    hideStoreOnComplete};
+  Delivery delivery{.picture = icon ? icon : launchCard(itemId, {startX, startY}, false),
+                    .slot = getStoreItem(itemId),
+                    .delay = delay,
+                    .hidesStore = hideStoreOnComplete,
+                    .lockout = disableGame("card in flight")};
   if (!delivery.slot && _pendingNewPowerup && _pendingNewPowerup->itemID() == itemId) {
     delivery.slot = _pendingNewPowerup;
     delivery.delay += TimeToAddSlot;
@@ -167,7 +170,6 @@ void StoreInHoleBottom_v2::addItemToStore(const Delivery& delivery) {
 }
 
 void StoreInHoleBottom_v2::animateToStore(const Delivery& delivery) {
-  disableGame();  // the drum's turn has lifted the lock
   TimeMan::callAfter([store = self(this), delivery] { store->animateToStorePowerup(delivery); },
                      delivery.delay);
 }
@@ -203,7 +205,10 @@ StoreInHoleBase::Slot StoreInHoleBottom_v2::slotInTheWay(const Slot& target) con
 
 void StoreInHoleBottom_v2::landInSlot(const Delivery& delivery) {
   const auto store = self(this);
-  const auto done = [store, hides = delivery.hidesStore] { store->onMovePowerupCardToStoreComplete(hides); };
+  auto done = [store, hides = delivery.hidesStore, lockout = delivery.lockout]() mutable {
+    if (hides) store->hide();
+    lockout.release();
+  };
   delivery.slot->hideBlocker();
   const Slot inTheWay = slotInTheWay(delivery.slot);
   if (!inTheWay) {
@@ -233,9 +238,4 @@ void StoreInHoleBottom_v2::loseCard(const std::shared_ptr<VortElement>& picture,
   EventUtils::customEvent(EventUtils::powerupNameToEventName(item.name()) + "_lost", 1, 1,
                           {"items", "item_added_lost", "power_up_award_lost"},
                           EventUtils::buildGamePlayRollUp(*board()));
-}
-
-void StoreInHoleBottom_v2::onMovePowerupCardToStoreComplete(bool hidesStore) {
-  if (hidesStore) hide();
-  enableGame();
 }

@@ -71,6 +71,7 @@ void StoreInHoleBottom_v2::buildFreeSlot() {
   constexpr double BelowDrum = 2;
   VortElementContainer& stage = *board()->CardStage;
   _freeSlot = make<FreePowerupContainer>(self(this));
+  taps.follow([freeSlot = _freeSlot](bool isOpen) { freeSlot->interactive = isOpen; });
   StoreLook::place(*_freeSlot,
                    StoreLook::convert({FREE_SLOT_X, STORE_AVAILABLE_Y + BelowDrum}, *parent(), stage));
   stage.addChildAt(_freeSlot, stage.getChildIndex(board()->PowerupDarken.get()));
@@ -174,10 +175,9 @@ void StoreInHoleBottom_v2::show(const Callback<>& onShow) {
   }
   const auto isOpen = [](const Slot& slot) { return !slot->isLocked(); };
   if (_showing || _isBusy || isLocked() || std::ranges::none_of(slots(), isOpen)) return onShow();
-  disableGame();
-  turn(true, [store = self(this), onShow] {
+  turn(true, [store = self(this), onShow, lockout = disableGame("store comes in")]() mutable {
     store->enableScroll(true);
-    store->enableGame();
+    lockout.release();
     onShow();
   });
 }
@@ -235,11 +235,6 @@ void StoreInHoleBottom_v2::hideFreePowerupSlot(const Callback<>& onHide) {
 }
 
 // While a power-up is at work.
-
-void StoreInHoleBottom_v2::setInteractive(bool value) {
-  StoreInHoleBase::setInteractive(value);
-  _freeSlot->interactive = value;
-}
 
 void StoreInHoleBottom_v2::enableStore() {
   StoreInHoleBase::enableStore();
@@ -328,7 +323,7 @@ void StoreInHoleBottom_v2::scrollToPowerup(const Slot& slot, const Callback<>& o
   }
   _isScrolling = true;
   _onScrolled = onComplete;
-  setInteractive(false);
+  _noTapsInScroll = taps.hold("turning store");
   enableScroll(false);
   const double target = _drum->scrollTarget(*slot, way);
   const double seconds = std::abs(target - _scrollContainer->x()) / _drum->contentWidth() * MAX_SCROLL_TIME;
@@ -340,7 +335,7 @@ void StoreInHoleBottom_v2::onScrolled() {
   _drum->update(false);
   _drum->settle();
   _isScrolling = false;
-  setInteractive(true);
+  _noTapsInScroll.release();
   enableScroll(true);
   std::exchange(_onScrolled, nullptr)();
   drumIsFree();
@@ -365,7 +360,7 @@ void StoreInHoleBottom_v2::removeItemFromStore(int itemId, const Callback<>& onC
         [store = self(this), itemId, onComplete] { store->removeItemFromStore(itemId, onComplete); });
   }
   _isBusy = true;
-  setInteractive(false);
+  _noTapsInScroll = taps.hold("leaving item");
   enableScroll(false);
   const auto fallen = [store = self(this), slot, onComplete] { store->closeGap(slot, onComplete); };
   const auto fall = [slot, fallen] {
@@ -388,7 +383,7 @@ void StoreInHoleBottom_v2::closeGap(const Slot& slot, const Callback<>& onComple
     store->_isBusy = false;
     store->_drum->layOut();
     store->resizeScroll();
-    store->setInteractive(true);
+    store->_noTapsInScroll.release();
     store->enableScroll(true);
     onComplete();
     store->drumIsFree();
@@ -405,20 +400,16 @@ bool StoreInHoleBottom_v2::isStoreItemDialogShowing() const {
 
 void StoreInHoleBottom_v2::openAtSlot(int itemId, const Callback<const Callback<>&>& open,
                                       const Callback<>& onClose) {
-  const std::weak_ptr<StoreInHoleBottom_v2> weakStore = self(this);
-  const auto closed = [weakStore, onClose] {
-    if (const auto store = weakStore.lock()) store->setInteractive(true);
-    onClose();
-  };
-  setInteractive(false);
-  showPowerup(itemId, [store = self(this), open, closed] {
+  const auto opened = [store = self(this), open, onClose, noTaps = taps.hold("opening item")]() mutable {
+    noTaps.release();
     // While the drum turned, the hole may have ended or another press may have won.
     const auto hole = store->board();
     if (!hole || hole->GameOver || hole->InLeewayPeriod || StoreInHoleItemDialogBase::isShowing()) {
-      return closed();
+      return onClose();
     }
-    open(closed);
-  });
+    open(onClose);
+  };
+  showPowerup(itemId, opened);
 }
 
 void StoreInHoleBottom_v2::showStoreItemDialog(int itemId, bool tutorial, bool freePowerup,

@@ -35,7 +35,6 @@ class StoreInHoleBottom_v2 : public StoreInHoleBase {
   void closeStore(const Callback<>& onClose = nullptr) override;
   void keepPlace() override;
   bool isComingIn() const override { return _showing && _animating; }
-  void setInteractive(bool value) override;
   void enableStore() override;
   void disableStore() override;
   void resetIconStates() override;
@@ -103,11 +102,12 @@ class StoreInHoleBottom_v2 : public StoreInHoleBase {
     Slot slot;
     double delay;
     bool hidesStore;
+    Lockout lockout;  // until it has landed
   };
   bool isLockedHere(int itemId) const;
   std::shared_ptr<PowerupCard> launchCard(int itemId, Point start, bool tutorial);
-  void animatePowerupToFreeSlot(const std::shared_ptr<PowerupCard>& card);
-  void landInFreeSlot(const std::shared_ptr<PowerupCard>& card);
+  void animatePowerupToFreeSlot(const std::shared_ptr<PowerupCard>& card, const Lockout& lockout);
+  void landInFreeSlot(const std::shared_ptr<PowerupCard>& card, Lockout lockout);
   void addItemToStore(const Delivery& delivery);
   void animateToStore(const Delivery& delivery);
   void animateToStorePowerup(const Delivery& delivery);
@@ -115,7 +115,6 @@ class StoreInHoleBottom_v2 : public StoreInHoleBase {
   Slot slotInTheWay(const Slot& target) const;
   void loseCard(const std::shared_ptr<VortElement>& picture, const PremiumItems::Item& item,
                 const Callback<>& onGone = nullptr);
-  void onMovePowerupCardToStoreComplete(bool hidesStore);
 
   std::shared_ptr<VortElementContainer> _touchContainer, _scrollContainer;
   std::optional<StoreDrum> _drum;
@@ -123,6 +122,7 @@ class StoreInHoleBottom_v2 : public StoreInHoleBase {
   std::shared_ptr<HintSign> _hintSign;
   Slot _pendingNewPowerup;  // made for a card in flight, not yet on the drum
   double _screenX = 0, _itemHeight = 0;
+  Gate::Hold _noTapsInScroll;
   Motion _inUseMotion, _shiftMotion;
 
   bool _animating = false;  // turns in or out

@@ -62,7 +62,7 @@ void StoreInHoleItemDialogBase::show(const Callback<>&) {
   GameBoard& board = *owner->board();
   board.CardStage->addChildAt(_clickMask, board.CardStage->getChildIndex(board.CardHolder.get()));
   board.CardStage->addChild(self(this));
-  board.setDrawClickable(false);
+  _noDraws = board.drawing.hold("item dialog");
   owner->startPowerup(_item.item_id());
   // A lesson without a power-up would never end.
   if (!_tutorial || !owner->isPowerupActive()) {
@@ -82,7 +82,7 @@ void StoreInHoleItemDialogBase::close(const Callback<>&) {
   const auto keepAlive = self(this);
   interactive = false;
   if (const auto owner = store()) {
-    owner->setInteractive(false);
+    _noStoreTaps = owner->taps.hold("closing item dialog");
     owner->hidePowerup(bind(&StoreInHoleItemDialogBase::onPrevisHide));
   } else {
     onPrevisHide();
@@ -94,11 +94,8 @@ void StoreInHoleItemDialogBase::onPrevisHide() {
   _closing = true;
   _clickMask->removeFromParent();
   removeFromOpenDialogList();
-  if (const auto owner = store()) {
-    owner->setInteractive(true);
-    owner->board()->setDrawClickable(true);
-    owner->board()->CardHolder->interactive = true;
-  }
+  _noStoreTaps.release();
+  _noDraws.release();
   std::exchange(_onClose, nullptr)();
 }
 
@@ -106,6 +103,8 @@ void StoreInHoleItemDialogBase::cleanup() {
   const auto keepAlive = self(this);
   _closing = _hasBegunToClose = true;
   _onClose = nullptr;
+  _noStoreTaps.release();
+  _noDraws.release();
   if (dialog() == keepAlive) openItemDialog.reset();
   removeFromOpenDialogList();
   _clickMask->removeFromParent();

@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "framework/Gate.h"
 #include "game/core/player/PremiumItems.h"
 #include "game/kit/ui/DialogBase.h"
 
@@ -54,5 +55,6 @@ class StoreInHoleItemDialogBase : public DialogBase {
   std::weak_ptr<StoreInHoleBase> _store;
   std::shared_ptr<VortTarget> _clickMask;
   Callback<> _onClose;
+  Gate::Hold _noDraws, _noStoreTaps;
   bool _hasBegunToClose = false;
 };

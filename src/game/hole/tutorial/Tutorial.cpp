@@ -45,7 +45,6 @@ TutorialDialog::Message messageAbout(const Tutorial::Highlights& things, const s
 // Each lesson shows itself if it is due, and says whether it was.
 
 void openHiLoLesson(GameBoard& board) {
-  board.CardStage->interactive = true;
   if (board.ClickableCards.empty()) return;
   const auto card = board.ClickableCards.front();
   const auto startPointers = [] {
@@ -67,8 +66,11 @@ bool teachHiLo(GameBoard& board) {
   TutorialCardPointer::ArrowEnabled = helpsFully;
   TutorialCardPointer::DrawButtonOnly = !helpsFully;
   if (board.CurrentRound > 0 || board.ClickableCards.empty()) return false;
-  board.CardStage->interactive = false;
-  TimeMan::callAfter([] { openHiLoLesson(currentBoard()); }, TimeToFirstDiscard);
+  const auto open = [noTaps = board.taps.hold("lesson")]() mutable {
+    noTaps.release();
+    openHiLoLesson(currentBoard());
+  };
+  TimeMan::callAfter(open, TimeToFirstDiscard);
   return true;
 }
 

@@ -92,10 +92,10 @@ void DispensePowerupCards::setUp() {
 }
 
 void DispensePowerupCards::attach() {
-  if (!_finished) stage()->interactive = false;
+  if (!_finished) _noTaps = stage()->taps.hold("arriving goods");
 }
 void DispensePowerupCards::detach() {
-  stage()->interactive = true;
+  _noTaps.release();
 }
 
 void DispensePowerupCards::buildHeap() {

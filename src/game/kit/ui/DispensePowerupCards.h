@@ -3,6 +3,7 @@
 #include <optional>
 #include <vector>
 
+#include "framework/Gate.h"
 #include "platform/core/Geometry.h"
 #include "renderer/elements/VortElementContainer.h"
 
@@ -76,6 +77,7 @@ class DispensePowerupCards : public VortElementContainer {
   double _cardDestScale;
   Callback<> _onComplete;
 
+  Gate::Hold _noTaps;
   std::shared_ptr<VortStage> _stage;
   std::shared_ptr<LivesStrip> _strip;
   Destination _destination = Destination::Given;

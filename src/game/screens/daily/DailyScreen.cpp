@@ -215,14 +215,15 @@ void DailyScreen::showAfterHole(bool success) {
   const auto screen = make<DailyScreen>(true, success);
   TimeMan::callAfterNextFrame([screen] { screen->show(); });
   if (!success || !Daily::showRewardOnComplete()) return;
-  KestrinTarvo::GameStage->interactive = false;
-  TimeMan::callAfter([screen] { screen->presentReward(); }, BeforeCheckSeconds, 1, false,
-                     TimeMan::Lifetime::Program);
+  const auto present = [screen, noTaps = KestrinTarvo::GameStage->taps.hold("daily prize")]() mutable {
+    noTaps.release();
+    screen->presentReward();
+  };
+  TimeMan::callAfter(present, BeforeCheckSeconds, 1, false, TimeMan::Lifetime::Program);
 }
 
 // The prize is presented also when the back key has taken the screen away.
 void DailyScreen::presentReward() {
-  KestrinTarvo::GameStage->interactive = true;
   const auto prize = Daily::takeReward();
   if (!prize) return;
   if (_closing || !_rewards->today()) return showRewardScreen(*prize);

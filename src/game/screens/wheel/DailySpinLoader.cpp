@@ -17,6 +17,7 @@
 namespace {
 
 std::weak_ptr<Clip> loadingSign;
+Gate::Hold noTaps;  // on the scene, while the sign is up
 
 void showLoadingSign() {
   constexpr Point Place{512, 700};
@@ -32,13 +33,10 @@ void showLoadingSign() {
   loadingSign = sign;
 }
 
-void letGameTakeInput(bool takesInput) {
-  KestrinTarvo::Singleton->mouseChildren = KestrinTarvo::GameStage->interactive = takesInput;
-}
-
 void endLoading() {
   if (const auto sign = std::exchange(loadingSign, {}).lock()) sign->removeFromParent();
-  letGameTakeInput(true);
+  KestrinTarvo::Singleton->mouseChildren = true;
+  noTaps.release();
 }
 
 void goUnderground() {
@@ -61,7 +59,8 @@ void DailySpinLoader::loadWheel() {
     return Console::warning("The prize wheel opens from the map");
   KestrinTarvo::Singleton->closeAllDialogs();
   if (PauseMenu::isVisible()) PauseMenu::close();  // it holds game time
-  letGameTakeInput(false);
+  KestrinTarvo::Singleton->mouseChildren = false;
+  noTaps = KestrinTarvo::GameStage->taps.hold("prize wheel");
   showLoadingSign();
   WheelArt::load([] { TimeMan::callAfterNextFrame(&goUnderground); });
 }

@@ -15,7 +15,7 @@
 
 void PurchaseStatus::setUp() {
   if (_usesSign) DarezoSign::show(L["PURCHASE_CONNECTING"], true);
-  KestrinTarvo::GameStage->interactive = false;
+  _noTaps = KestrinTarvo::GameStage->taps.hold("purchase");
   _beganAtMs = Platform::the().clock->runTimeMs();
 }
 
@@ -76,7 +76,7 @@ void PurchaseStatus::end() {
   const auto keepAlive = shared_from_this();
   if (!KestrinTarvo::Singleton->isStageActive()) return schedule(&PurchaseStatus::end, 0);
   cancelSteps();
-  KestrinTarvo::GameStage->interactive = true;
+  _noTaps.release();
   DarezoSign::hide();
   Console::info("Clearing last purchase");
   std::exchange(_onEnd, nullptr)(_isSuccess);

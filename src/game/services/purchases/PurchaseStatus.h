@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+#include "framework/Gate.h"
 #include "platform/core/Callback.h"
 
 // One purchase as the player sees it: the scene takes no input, the sign says how it goes, and it ends
@@ -30,6 +31,7 @@ class PurchaseStatus : public Object {
 
   const bool _usesSign;
   Callback<bool> _onEnd;
+  Gate::Hold _noTaps;
   std::int32_t _beganAtMs = 0;
   bool _isSuccess = false;
 };

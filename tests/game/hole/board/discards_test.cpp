@@ -101,7 +101,7 @@ class DoubleDealTest : public BoardTest {
     EXPECT_TRUE(play(cards.front()));
   }
   static bool takesTaps() {
-    return KestrinTarvo::GameStage->interactive && !FlawlessMode::getSuperFlawlessAnimating();
+    return KestrinTarvo::GameStage->taps.isOpen() && !FlawlessMode::getSuperFlawlessAnimating();
   }
 };
 

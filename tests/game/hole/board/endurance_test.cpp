@@ -101,7 +101,7 @@ class Endurance : public BoardTest {
   }
 
   void openPowerup() {
-    if (!board->Store->showing() || !board->Store->available() || !board->Store->interactive) return;
+    if (!board->Store->showing() || !board->Store->available() || !board->Store->taps.isOpen()) return;
     const int item = PremiumItems::ITEMID_MULLIGAN + upTo(9);
     if (item == PremiumItems::ITEMID_XRAY) {  // it has no slot
       if (MegaPowerup::getPowerUp() || board->Store->isPowerupActive()) return;
@@ -130,7 +130,7 @@ class Endurance : public BoardTest {
     if (!board->Running || board->InLeewayPeriod || StoreInHoleItemDialogBase::isShowing()) return;
     EXPECT_FALSE(board->Store->isPowerupActive());
     EXPECT_TRUE(board->Store->available());
-    EXPECT_TRUE(board->CanDraw);
+    EXPECT_TRUE(board->drawing.isOpen());
     EXPECT_FALSE(board->CardStage->getChildByName("clickMask"));
     EXPECT_EQ(std::ssize(board->tableauCards()), board->CardsOnBoard);
     for (const auto& card : board->ClickableCards) {

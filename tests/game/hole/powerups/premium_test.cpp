@@ -50,7 +50,7 @@ class PremiumPowerups : public BoardTest {
   void expectHandedBack() {
     EXPECT_FALSE(board->Store->isPowerupActive());
     EXPECT_TRUE(board->Store->available());
-    EXPECT_TRUE(board->CanDraw);
+    EXPECT_TRUE(board->drawing.isOpen());
     EXPECT_FALSE(board->CardStage->getChildByName("clickMask"));
     for (const auto& card : board->ClickableCards) EXPECT_TRUE(card->interactive);
   }

@@ -78,7 +78,7 @@ TEST_F(OutOfCardsTest, BoughtCardsLandOneByOneAndTheFirstIsDrawn) {
     ASSERT_EQ(piles, expected);
     for (std::size_t i = 1; i + 1 < gaps.size(); ++i) EXPECT_NEAR(gaps[i], 6, 1);
     EXPECT_NEAR(gaps.back(), 12, 1);
-    EXPECT_TRUE(board->CardStage->interactive);
+    EXPECT_TRUE(board->taps.isOpen());
     EXPECT_FALSE(HoleFailUpsell::showing());
     EXPECT_EQ(PlayerItems::getInventoryItemCount(PremiumItems::ITEMID_PLUS5), 0);
   }
@@ -106,10 +106,10 @@ TEST_F(OutOfCardsTest, AttemptsLeaveNoTexturesBehind) {
     press("close", {20, 20});
     seconds(1);
     press("inst_abandonBtn");
-    EXPECT_FALSE(KestrinTarvo::GameStage->interactive);
+    EXPECT_FALSE(KestrinTarvo::GameStage->taps.isOpen());
     seconds(8);
     EXPECT_TRUE(board->GameOver);
-    EXPECT_TRUE(KestrinTarvo::GameStage->interactive);
+    EXPECT_TRUE(KestrinTarvo::GameStage->taps.isOpen());
     return KestrinTarvo::GameStage->context()->counts.textures;
   };
   texturesAfterAnAttempt();

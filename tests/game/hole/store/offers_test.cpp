@@ -153,7 +153,7 @@ TEST_P(InterruptedOfferTest, LeavesTheStoreWhole) {
   seconds(5);
   EXPECT_GT(PlayerItems::getInventoryItemCount(Shuffle), 0);
   EXPECT_FALSE(store->getStoreItem(Shuffle)->isDisplayPaused());
-  EXPECT_TRUE(store->interactive && KestrinTarvo::GameStage->interactive);
+  EXPECT_TRUE(store->taps.isOpen() && KestrinTarvo::GameStage->taps.isOpen());
   EXPECT_TRUE(dialog.expired());
   EXPECT_FALSE(DialogBase::isActive());
 }
@@ -175,7 +175,7 @@ TEST_F(OffersTest, APurchaseEndsOnceWhenItsHoleHasEndedMeanwhile) {
   seconds(8);
   EXPECT_THAT(outcomes, testing::ElementsAre(false)) << "bought, but there is no hole to use it in";
   EXPECT_EQ(PlayerItems::getInventoryItemCount(Joker), 1);
-  EXPECT_TRUE(KestrinTarvo::GameStage->interactive);
+  EXPECT_TRUE(KestrinTarvo::GameStage->taps.isOpen());
 }
 
 TEST_F(OffersTest, CoinsBuyAtADiscountWhatThePlayerCouldAffordWithout) {

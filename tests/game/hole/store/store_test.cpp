@@ -54,7 +54,7 @@ class StoreTest : public BoardTest {
     PlayerItemsEvent event(PlayerItemsEvent::ItemUpdateEvent, data);
     KestrinTarvo::Singleton->dispatchEvent(event);
   }
-  bool takesTaps() const { return store->interactive && board->CanDraw; }
+  bool takesTaps() const { return store->taps.isOpen() && board->drawing.isOpen(); }
   void expectAtRest() const {
     double x = store->iconWidth();
     for (const auto& slot : store->slots()) {
@@ -195,7 +195,7 @@ TEST_F(StoreTest, ADrawnCardCountsWhenItLandsAndASecondBouncesOff) {
   enter();
   drawPowerup(JokerItem);
   seconds(0.8);
-  EXPECT_FALSE(store->interactive || board->CanDraw);
+  EXPECT_FALSE(store->taps.isOpen() || board->drawing.isOpen());
   EXPECT_EQ(PlayerItems::getInventoryItemCount(JokerItem), 0);
   seconds(0.5);
   EXPECT_EQ(PlayerItems::getInventoryItemFreeCount(JokerItem), 1);

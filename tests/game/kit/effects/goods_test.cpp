@@ -61,7 +61,7 @@ struct Goods : EffectScene {
     make<DispensePowerupCards>(items, quantities, Point{200, 600}, 0.3, std::nullopt, 1, std::nullopt, 1,
                                [this] { ++done; });
   }
-  bool takesTaps() const { return scene.stage->interactive; }
+  bool takesTaps() const { return scene.stage->taps.isOpen(); }
   // Everything has gone, and a tap reaches the game again.
   void expectOver() {
     EXPECT_EQ(done, 1);

@@ -32,7 +32,7 @@ class PurchaseTest : public OnlineTest {
         {.isPost = true, .path = "/shop/pay", .body = R"({"id": "standin.)" + sku + "\"}"});
   }
   static int owned(int item) { return PlayerItems::getInventoryItemCount(item); }
-  static bool takesInput() { return KestrinTarvo::GameStage->interactive; }
+  static bool takesInput() { return KestrinTarvo::GameStage->taps.isOpen(); }
 
   std::shared_ptr<StandInShop> shop;
   std::vector<bool> outcomes;
