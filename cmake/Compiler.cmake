@@ -1,5 +1,9 @@
 # Flags that all of our own code is built with.
-add_compile_options(-Wall -Wextra -Werror)
+add_compile_options(-Wall -Wextra)
+# Other compilers know other warnings: only CI, where the compiler is known, stops at one.
+if("$ENV{CI}")
+  set(CMAKE_COMPILE_WARNING_AS_ERROR ON)
+endif()
 # Records are built by naming the fields that differ from their defaults.
 add_compile_options(-Wno-missing-field-initializers)
 # Sources that are compiled as one unit look like headers to this warning.

@@ -15,8 +15,8 @@ bool areLives(const Offer::Goods& goods) {
 }
 
 double centsWhenBoughtSingly(const Offer::Goods& goods) {
-  const InAppProduct& product = InAppPurchase::getProductBySKU(
-      areLives(goods) ? "lives-fill" : PremiumItems::getItem(goods.itemId)->sku());
+  const std::string sku = areLives(goods) ? "lives-fill" : PremiumItems::getItem(goods.itemId)->sku();
+  const InAppProduct& product = InAppPurchase::getProductBySKU(sku);
   const int units = areLives(goods) ? GameSettings::MaxLivesGenerated : product.quantity;
   return units > 0 ? static_cast<double>(product.priceInCents()) * goods.count / units : 0;
 }
