@@ -33,6 +33,7 @@
 #include "platform/core/Timer.h"
 #include "platform/data/Files.h"
 #include "platform/data/ObjectStores.h"
+#include "platform/data/ReplaceFile.h"
 #include "platform/display/Display.h"
 #include "platform/display/Picture.h"
 #include "platform/display/Shape.h"
@@ -70,30 +71,29 @@ void KestrinTarvoMobile::exit() {
 bool KestrinTarvoMobile::canRun() {
   const double freeKb = Platform::the().files->freeSpaceBytes() / BytesPerKb;
   const double missingKb = GameSettings::MinimumStorageRequired - freeKb;
-  const ObjectStores::Opened opened = Platform::the().stores->open("VellixGame");
-  std::string error = opened.error;
-  if (opened.store) {
-    opened.store->data["test"] = "this is a test";
-    error = opened.store->flush();
+  const std::error_code error = LocalStorage::tryToSave();
+  if (error) Console::error("flush SO failed: " + error.message());
+  if (error && !isLackOfRoom(error)) {
+    showStorageMessage("Zinder cannot save to " + Platform::the().stores->folder() + ": " + error.message() +
+                       ".  Please put this right and relaunch the game.");
+  } else if (missingKb > 0 || error) {
+    std::string need = "additional storage space";
+    if (missingKb > 0) need = std::to_string(static_cast<long>(std::ceil(missingKb / 100) * 100)) + "KB";
+    showStorageMessage("Zinder requires additional storage space to run.  Please free up " + need +
+                       " and relaunch the game.");
   }
-  if (!error.empty()) Console::error("flush SO failed: " + error);
-  const bool works = missingKb <= 0 && error.empty();
-  if (!works) showStorageMessage(missingKb);
-  return works;
+  return missingKb <= 0 && !error;
 }
 
-void KestrinTarvoMobile::showStorageMessage(double missingKb) {
+void KestrinTarvoMobile::showStorageMessage(const std::string& message) {
   const Display& display = *Platform::the().display;
-  std::string need = "additional storage space";
-  if (missingKb > 0) need = std::to_string(static_cast<long>(std::ceil(missingKb / 100) * 100)) + "KB";
   const auto text = make<TextField>();
   text->setDefaultTextFormat({.font = "_sans", .size = 40, .color = 0xFFFFFF, .align = TextAlign::Center});
   text->setMultiline(true);
   text->setWordWrap(true);
   text->setBox(std::min(display.width(), 600), 100);
   text->setAutoSize(AutoSize::Center);
-  text->setText("Zinder requires additional storage space to run.  Please free up " + need +
-                " and relaunch the game.");
+  text->setText(message);
   text->setX((display.width() - text->width()) / 2);
   text->setY(100);
   addChild(text);
@@ -219,6 +219,7 @@ void KestrinTarvoMobile::onSuspend() {
   _suspendedAtMs = runTimeMs();
   LeanPlum::pauseSession();
   if (isGameInProgress()) PauseMenu::showPauseMenu();
+  LocalStorage::update();  // the game may be ended in the background
 }
 
 void KestrinTarvoMobile::onResume() {

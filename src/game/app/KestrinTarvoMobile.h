@@ -26,7 +26,7 @@ class KestrinTarvoMobile : public Launcher {
   void startDevice();  // all of it but the splash
 
  private:
-  void showStorageMessage(double missingKb);
+  void showStorageMessage(const std::string& message);
   void showSplashPicture(const std::shared_ptr<Bitmap>& picture, const Callback<>& onShown);
   void removeSplash();
 

@@ -143,6 +143,7 @@ void Launcher::enterGame() {
 void Launcher::leave() {
   const auto keepAlive = Singleton;
   clearBoard();
+  LocalStorage::update();  // what could not be written before
   Gateway::Server.reset();
   LoadingScreen::clear();
   GameStage.reset();

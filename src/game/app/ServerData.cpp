@@ -111,6 +111,25 @@ void setOfferTiers(const messages::SegmentReply& tiers) {
   LeanPlum::setUserAttributes(attributes);
 }
 
+// The order matters: the device's progress is put aside before the server's replaces it, and restored after.
+void applyGameData(const GetGameDataReply& reply) {
+  Settings::initServerSettings(reply.prefs());
+  LocalStorage::backupUserData();
+  PlayerItems::updateFromPlayerInfo(reply.player_info());
+  PlayerItems::setHolesPlayed(listOf(reply.player_progress().holes_played()));
+  FriendsList::setProgress(listOf(reply.friend_progress()));
+  setWheel(reply.spin_wheel(), DailySpin::REWARD_SLOT_VALUES, DailySpin::REWARD_SLOT_ICONS);
+  setWheel(reply.free_spin_wheel(), DailySpin::FREE_REWARD_SLOT_VALUES, DailySpin::FREE_REWARD_SLOT_ICONS);
+  if (reply.has_store_products()) InAppPurchase::init(reply.store_products());
+  PremiumItems::setPremiumItems(listOf(reply.premium_items()));
+  PlayerItems::setGifts(listOf(reply.gifts()));
+  PlayerItems::setUnclaimedPrizes(listOf(reply.unclaimed_prizes()));
+  if (reply.has_segment_data()) setOfferTiers(reply.segment_data());
+  NotificationStrip::setNotifications(listOf(reply.notifications()));
+  LocalStorage::updateProgress();
+  OfflineGames::restoreWaitingResults();
+}
+
 void finishRefresh(bool background, const Callback<>& done) {
   if (background) return done();
   DownloadQueue::callAfterDownloadComplete([done] {
@@ -145,24 +164,9 @@ void ServerData::getGameDataFromServer(const Callback<>& done) {
   });
 }
 
-// The order matters: the device's progress is put aside before the server's replaces it, and restored after.
 void ServerData::onGetGameDataReply(const GetGameDataReply& reply) {
   const int holeBefore = PlayerItems::getCurrentHoleID();
-  Settings::initServerSettings(reply.prefs());
-  LocalStorage::backupUserData();
-  PlayerItems::updateFromPlayerInfo(reply.player_info());
-  PlayerItems::setHolesPlayed(listOf(reply.player_progress().holes_played()));
-  FriendsList::setProgress(listOf(reply.friend_progress()));
-  setWheel(reply.spin_wheel(), DailySpin::REWARD_SLOT_VALUES, DailySpin::REWARD_SLOT_ICONS);
-  setWheel(reply.free_spin_wheel(), DailySpin::FREE_REWARD_SLOT_VALUES, DailySpin::FREE_REWARD_SLOT_ICONS);
-  if (reply.has_store_products()) InAppPurchase::init(reply.store_products());
-  PremiumItems::setPremiumItems(listOf(reply.premium_items()));
-  PlayerItems::setGifts(listOf(reply.gifts()));
-  PlayerItems::setUnclaimedPrizes(listOf(reply.unclaimed_prizes()));
-  if (reply.has_segment_data()) setOfferTiers(reply.segment_data());
-  NotificationStrip::setNotifications(listOf(reply.notifications()));
-  LocalStorage::updateProgress();
-  OfflineGames::restoreWaitingResults();
+  LocalStorage::updateOnce([&] { applyGameData(reply); });  // a kill must not leave the server's view alone
   if (DailySpin::Instance) DailySpin::Instance->updateSpinBtnText();
   if (KestrinTarvo::isGameInProgress()) return;
 

@@ -23,20 +23,20 @@ fs::path FileSet::old(std::size_t index) const {
   return _folder / ("old-" + std::to_string(index));
 }
 
-std::string FileSet::add(std::string_view name, std::span<const std::uint8_t> bytes) {
+std::error_code FileSet::add(std::string_view name, std::span<const std::uint8_t> bytes) {
   const std::string target = _files.nativePath(Files::Root::Storage, name);
-  if (target.empty() || _folder.empty()) return "refused name";
-  const std::string problem = replaceFile(fresh(_targets.size()), bytes, _folder);
-  if (problem.empty()) _targets.push_back(target);
+  if (target.empty() || _folder.empty()) return std::make_error_code(std::errc::invalid_argument);
+  const std::error_code problem = replaceFile(fresh(_targets.size()), bytes, _folder);
+  if (!problem) _targets.push_back(target);
   return problem;
 }
 
-std::string FileSet::commit() {
+std::error_code FileSet::commit() {
   for (std::size_t next = 0; next < _targets.size(); ++next) {
     const std::error_code error = put(next);
     if (!error) continue;
     while (next-- > 0) takeBack(next);
-    return error.message();
+    return error;
   }
   return {};
 }

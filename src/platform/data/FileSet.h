@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <span>
 #include <string>
+#include <system_error>
 #include <vector>
 
 #include "platform/data/Files.h"
@@ -17,9 +18,8 @@ class FileSet {
   FileSet(const FileSet&) = delete;
   FileSet& operator=(const FileSet&) = delete;
 
-  // Both are empty when done, else they say what went wrong.
-  std::string add(std::string_view name, std::span<const std::uint8_t> bytes);
-  std::string commit();  // in the order of adding
+  std::error_code add(std::string_view name, std::span<const std::uint8_t> bytes);
+  std::error_code commit();  // in the order of adding
 
  private:
   std::filesystem::path fresh(std::size_t index) const;

@@ -1,5 +1,7 @@
 #include "platform/data/Files.h"
 
+#include <unistd.h>
+
 #include <algorithm>
 #include <cctype>
 #include <filesystem>
@@ -36,10 +38,12 @@ class FolderFiles : public Files {
     clearScratch(_scratch);
   }
 
-  bool exists(Root root, std::string_view name) const override {
+  std::optional<std::size_t> size(Root root, std::string_view name) const override {
     const std::string path = nativePath(root, name);
-    std::error_code ignored;
-    return !path.empty() && fs::is_regular_file(path, ignored);
+    std::error_code error;
+    const auto size = fs::file_size(path, error);
+    if (error || ::access(path.c_str(), R_OK) != 0) return std::nullopt;
+    return size;
   }
 
   // Links are followed here, for names of every use: what they lead to must lie in the root as well.
@@ -59,14 +63,14 @@ class FolderFiles : public Files {
   }
 
   void write(std::string_view name, Bytes bytes, Callback<bool> done) override {
-    const auto problem = std::make_shared<std::string>("refused name");
+    const auto problem = std::make_shared<std::error_code>(std::make_error_code(std::errc::invalid_argument));
     const std::string path = nativePath(Root::Storage, name);
     const auto job = [path, problem, scratch = _scratch, bytes = std::move(bytes)] {
       if (!path.empty()) *problem = replaceFile(path, bytes, scratch);
     };
     const auto answer = [problem, name = std::string(name), done = done.weak()] {
-      if (!problem->empty()) debugOutput("Cannot write " + name + ": " + *problem);
-      done(problem->empty());
+      if (*problem) debugOutput("Cannot write " + name + ": " + problem->message());
+      done(!*problem);
     };
     _work->post(job, answer, "file " + path);
   }

@@ -25,7 +25,9 @@ class Files {
 
   virtual ~Files() = default;
 
-  virtual bool exists(Root root, std::string_view name) const = 0;  // asked afresh every time
+  // Both ask afresh every time. A file that can't be read doesn't exist.
+  bool exists(Root root, std::string_view name) const { return size(root, name).has_value(); }
+  virtual std::optional<std::size_t> size(Root root, std::string_view name) const = 0;
   // The address for loaders: "file://storage/" or "file://package/" and the name, whatever the folders are.
   std::string url(Root root, std::string_view name) const;
   virtual std::string nativePath(Root root, std::string_view name) const = 0;  // empty for a refused name

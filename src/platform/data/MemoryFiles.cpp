@@ -12,9 +12,10 @@ std::string MemoryFiles::text(Root root, std::string_view name) const {
   return toText(read(root, name).value_or(Bytes()));
 }
 
-bool MemoryFiles::exists(Root root, std::string_view name) const {
+std::optional<std::size_t> MemoryFiles::size(Root root, std::string_view name) const {
   const std::lock_guard lock(_mutex);
-  return _files.contains({root, std::string(name)});
+  const auto found = _files.find({root, std::string(name)});
+  return found == _files.end() ? std::nullopt : std::optional(found->second.size());
 }
 
 std::string MemoryFiles::nativePath(Root root, std::string_view name) const {

@@ -22,7 +22,7 @@ class MemoryFiles : public Files, public std::enable_shared_from_this<MemoryFile
   void holdWrites() { _held = true; }  // nothing is written or answered until `releaseWrites`
   void releaseWrites();
 
-  bool exists(Root root, std::string_view name) const override;
+  std::optional<std::size_t> size(Root root, std::string_view name) const override;
   std::string nativePath(Root root, std::string_view name) const override;
   std::optional<Bytes> read(Root root, std::string_view name) const override;
   void write(std::string_view name, Bytes bytes, Callback<bool> done) override;

@@ -1,7 +1,5 @@
 #include "platform/data/ObjectStores.h"
 
-#include <sys/stat.h>
-
 #include <algorithm>
 #include <exception>
 #include <filesystem>
@@ -13,38 +11,43 @@
 #include "platform/data/ReplaceFile.h"
 #include "platform/data/StoreFile.h"
 
-std::string ObjectStore::flush(double roomBytes) {
+std::error_code ObjectStore::flush(double roomBytes) {
   const auto owner = _owner.lock();
-  if (!owner) return "the store is closed";
+  if (!owner) return std::make_error_code(std::errc::bad_file_descriptor);
+  Bytes content;
   try {
-    return owner->save(_name, encodeStore(data), roomBytes);
-  } catch (const std::exception& error) {  // a value that cannot be written
-    return error.what();
+    content = encodeStore(data);
+  } catch (const std::exception& error) {
+    debugOutput("A value cannot be stored: " + std::string(error.what()));
+    return std::make_error_code(std::errc::invalid_argument);
   }
+  return owner->save(_name, content, roomBytes);
 }
 
-std::string ObjectStore::clear() {
+std::error_code ObjectStore::clear() {
   data.clear();
   return flush();
 }
 
-ObjectStores::Opened ObjectStores::open(std::string_view name) {
+ObjectStores::Opened ObjectStores::open(std::string_view name, const Keys& together) {
   if (const auto open = _open.find(name); open != _open.end()) return {open->second, {}};
-  std::optional<Bytes> content;
-  const std::string error = load(std::string(name), content);
-  if (!error.empty()) return {nullptr, error};
-
   const std::shared_ptr<ObjectStore> store(new ObjectStore(weak_from_this(), std::string(name)));
-  if (content) {
-    DecodedStore decoded = decodeStore(*content);
-    if (decoded.damaged) debugOutput("An object store is damaged: some of its entries are lost");
-    store->data = std::move(decoded.data);
-  }
+  if (const std::error_code error = load(std::string(name), together, store->data)) return {nullptr, error};
   _open.emplace(name, store);
   return {store, {}};
 }
 
 namespace {
+
+// What the file has lost, and its copy has.
+void takeLost(ValueMap& data, const ValueMap& copy, const ObjectStores::Keys& together) {
+  const auto isLost = [&](std::string_view key) { return copy.contains(key) && !data.contains(key); };
+  const bool takesGroup = std::any_of(together.begin(), together.end(), isLost);
+  for (const auto& [key, value] : copy) {
+    const bool isOfGroup = std::find(together.begin(), together.end(), key) != together.end();
+    if (isLost(key) || (isOfGroup && takesGroup)) data[key] = value;
+  }
+}
 
 class FolderObjectStores : public ObjectStores {
  public:
@@ -53,51 +56,55 @@ class FolderObjectStores : public ObjectStores {
     clearScratch(_scratch);
   }
 
+  std::string folder() const override { return _folder; }
+
  protected:
-  std::string load(const std::string& name, std::optional<Bytes>& content) override {
-    bool missing = false;
-    content = readWholeFile(path(name), MaxStoreBytes, &missing);
-    if (!content && !missing) return "the store's file cannot be read";
-    if (content) repair(path(name), *content);
+  std::error_code load(const std::string& name, const Keys& together, ValueMap& data) override {
+    const std::string file = path(name);
+    std::error_code problem;
+    const auto content = readWholeFile(file, MaxStoreBytes, &problem);
+    DecodedStore store = decodeStore(content.value_or(Bytes()));
+    data = std::move(store.data);
+    if (!store.damaged) return {};
+
+    const bool isMissing = problem == std::errc::no_such_file_or_directory;
+    const auto copy = readWholeFile(file + CopyEnding, MaxStoreBytes);
+    if (!copy) return isMissing ? std::error_code() : problem;
+    debugOutput("An object store is damaged or lost: what it lacks is taken from its copy");
+    takeLost(data, decodeStore(*copy).data, together);
+    if (content) replaceFile(file + AsideEnding, *content, _scratch);  // it counts until the next save
+    if (!content && !isMissing) putAside(file);
     return {};
   }
 
-  std::string save(const std::string& name, const Bytes& content, double roomBytes) override {
-    if (content.size() > MaxStoreBytes) return "the store is too large";
-    std::error_code error;
-    std::filesystem::create_directories(_folder, error);
-    const auto space = std::filesystem::space(_folder, error);
-    if (error) return error.message();
-    if (static_cast<double>(space.available) < std::max(roomBytes, static_cast<double>(content.size()))) {
-      return "no room on the disk";
-    }
+  std::error_code save(const std::string& name, const Bytes& content, double roomBytes) override {
+    if (content.size() > MaxStoreBytes) return std::make_error_code(std::errc::file_too_large);
     // Each flush waits for the disk: spare it what this run has written already.
     const auto last = _saved.find(name);
     if (last != _saved.end() && last->second == content) return {};
-    std::string problem = replaceFile(path(name), content, _scratch);
-    if (!problem.empty()) return problem;
-    _saved[name] = content;
-    replaceFile(path(name) + CopyEnding, content, _scratch, Durability::Whenever);
+    if (const std::error_code error = findRoom(std::max(roomBytes, static_cast<double>(content.size())))) {
+      return error;
+    }
+    if (const std::error_code error = replaceFile(path(name), content, _scratch)) return error;
+    if (replaceFile(path(name) + CopyEnding, content, _scratch, Durability::Whenever)) {
+      _saved.erase(name);  // the next flush tries again
+    } else {
+      _saved[name] = content;
+    }
     return {};
   }
 
  private:
   static constexpr std::size_t MaxStoreBytes = 64 << 20;
-  static constexpr const char *CopyEnding = ".good", *DamagedEnding = ".damaged";
+  static constexpr const char* CopyEnding = ".good";
 
-  // What a damaged or emptied file has lost is taken from its copy. The file itself is put aside.
-  void repair(const std::string& file, Bytes& content) const {
-    DecodedStore store = decodeStore(content);
-    if (!store.damaged && !content.empty()) return;
-    const Bytes copy = readWholeFile(file + CopyEnding, MaxStoreBytes).value_or(Bytes());
-    if (!store.damaged && copy.empty()) return;  // it was saved empty
-    replaceFile(file + DamagedEnding, content, _scratch);
-    if (copy.empty()) return;
-    debugOutput("An object store is damaged: what it has lost is taken from its copy");
-    for (const auto& [key, value] : decodeStore(copy).data) {
-      if (!store.data.contains(key)) store.data[key] = value;
-    }
-    content = encodeStore(store.data);
+  std::error_code findRoom(double bytes) const {
+    std::error_code error;
+    std::filesystem::create_directories(_folder, error);
+    if (error) return error;
+    const auto space = std::filesystem::space(_folder, error);
+    if (error || static_cast<double>(space.available) >= bytes) return error;
+    return std::make_error_code(std::errc::no_space_on_device);
   }
 
   // Names hold ids of outside services: any text, of any length.
@@ -119,12 +126,12 @@ std::shared_ptr<ObjectStores> makeObjectStores(std::string folder) {
   return std::make_shared<FolderObjectStores>(std::move(folder));
 }
 
-std::string MemoryObjectStores::load(const std::string& name, std::optional<Bytes>& content) {
-  if (const auto found = saved.find(name); found != saved.end()) content = found->second;
+std::error_code MemoryObjectStores::load(const std::string& name, const Keys&, ValueMap& data) {
+  if (const auto found = saved.find(name); found != saved.end()) data = decodeStore(found->second).data;
   return openError;
 }
 
-std::string MemoryObjectStores::save(const std::string& name, const Bytes& content, double) {
-  if (flushError.empty()) saved[name] = content;
+std::error_code MemoryObjectStores::save(const std::string& name, const Bytes& content, double) {
+  if (!flushError) saved[name] = content;
   return flushError;
 }

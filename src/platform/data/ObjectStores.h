@@ -2,9 +2,10 @@
 
 #include <map>
 #include <memory>
-#include <optional>
 #include <string>
 #include <string_view>
+#include <system_error>
+#include <vector>
 
 #include "platform/data/Value.h"
 
@@ -15,11 +16,11 @@ class ObjectStore {
  public:
   ValueMap data;
 
-  // Saves the whole map or nothing. Empty when done, else what went wrong; `data` is untouched either way.
-  // Asks for free room on the disk, at least `roomBytes`.
-  [[nodiscard]] std::string flush(double roomBytes = 10000);
+  // Saves the whole map or nothing; `data` is untouched either way. Asks for free room on the disk, at least
+  // `roomBytes`.
+  [[nodiscard]] std::error_code flush(double roomBytes = 10000);
   // Empties and flushes.
-  std::string clear();
+  std::error_code clear();
 
  private:
   friend class ObjectStores;
@@ -35,19 +36,22 @@ class ObjectStores : public std::enable_shared_from_this<ObjectStores> {
  public:
   struct Opened {
     std::shared_ptr<ObjectStore> store;  // none: `error` tells why
-    std::string error;
+    std::error_code error;
   };
+  using Keys = std::vector<std::string_view>;
 
   virtual ~ObjectStores() = default;
 
-  // Any text is a name. The same store each time. Entries that are damaged on disk are left out and logged;
-  // all others are there.
-  Opened open(std::string_view name);
+  // Any text is a name. The same store each time. What is damaged or lost on disk comes from an earlier copy,
+  // if there is one; of the keys that count only `together`, all come from the same.
+  Opened open(std::string_view name, const Keys& together = {});
+
+  virtual std::string folder() const { return {}; }  // for the player, when it can't be written to
 
  protected:
-  // What was saved last under a name, unless nothing was. An error is a text.
-  virtual std::string load(const std::string& name, std::optional<Bytes>& content) = 0;
-  virtual std::string save(const std::string& name, const Bytes& content, double roomBytes) = 0;
+  // What was saved last under a name, unless nothing was.
+  virtual std::error_code load(const std::string& name, const Keys& together, ValueMap& data) = 0;
+  virtual std::error_code save(const std::string& name, const Bytes& content, double roomBytes) = 0;
 
  private:
   friend class ObjectStore;
@@ -61,9 +65,10 @@ std::shared_ptr<ObjectStores> makeObjectStores(std::string folder);
 class MemoryObjectStores : public ObjectStores {
  public:
   std::map<std::string, Bytes> saved;  // as on disk, by store name: to be damaged, or given to a next "run"
-  std::string openError, flushError;   // not empty: opening, flushing fails with it
+  std::error_code openError, flushError;
+  std::string folder() const override { return "memory"; }
 
  protected:
-  std::string load(const std::string& name, std::optional<Bytes>& content) override;
-  std::string save(const std::string& name, const Bytes& content, double roomBytes) override;
+  std::error_code load(const std::string& name, const Keys& together, ValueMap& data) override;
+  std::error_code save(const std::string& name, const Bytes& content, double roomBytes) override;
 };

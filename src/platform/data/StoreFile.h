@@ -11,6 +11,6 @@ Bytes encodeStore(const ValueMap& data);  // throws as appendValue does
 
 struct DecodedStore {
   ValueMap data;
-  bool damaged = false;  // something was left out
+  bool damaged = false;  // something is missing
 };
 DecodedStore decodeStore(std::span<const std::uint8_t> file);

@@ -50,7 +50,7 @@ class FolderEncryptedStore : public EncryptedStore {
     crypto_aead_xchacha20poly1305_ietf_encrypt(file.data() + NonceBytes, nullptr, secret.data(),
                                                secret.size(), bytesOf(name), name.size(), nullptr,
                                                file.data(), _key.data());
-    return replaceFile(path(name), file, _scratch).empty();
+    return !replaceFile(path(name), file, _scratch);
   }
 
   bool remove(std::string_view name) override {
@@ -65,17 +65,19 @@ class FolderEncryptedStore : public EncryptedStore {
   std::string path(std::string_view name) const { return _folder + "/" + percentEncode(name) + ".secret"; }
 
   // `replaceFile` makes files with mode 0600. A key that cannot be read is never replaced: what it has sealed
-  // may be readable again tomorrow.
+  // may be readable again tomorrow. One of a wrong length opens nothing any more.
   Bytes readOrMakeKey() const {
     const std::string path = _folder + "/key";
-    bool missing = false;
-    Bytes key = readWholeFile(path, KeyBytes, &missing).value_or(Bytes());
-    if (missing) {
-      key.resize(KeyBytes);
-      randombytes_buf(key.data(), key.size());
-      if (!replaceFile(path, key, _scratch).empty()) return {};
-    }
-    return key.size() == KeyBytes ? key : Bytes();
+    std::error_code problem;
+    Bytes key = readWholeFile(path, KeyBytes, &problem).value_or(Bytes());
+    if (key.size() == KeyBytes) return key;
+    const bool isDamaged = !problem || problem == std::errc::file_too_large;
+    if (isDamaged) debugOutput("The key of the encrypted store is damaged: a new one takes its place");
+    if (isDamaged && putAside(path)) return {};
+    if (!isDamaged && problem != std::errc::no_such_file_or_directory) return {};
+    key.resize(KeyBytes);
+    randombytes_buf(key.data(), key.size());
+    return replaceFile(path, key, _scratch) ? Bytes() : key;
   }
 
   std::string _folder;

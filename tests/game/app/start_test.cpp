@@ -29,7 +29,7 @@ class StartTest : public testing::Test {
 
   struct Device {
     double freeBytes = 1e9;
-    std::string openError, saveError;  // of the stores
+    std::error_code openError, saveError;  // of the stores
     bool hasGpu = true;
     int width = 1024;  // px, at a height of 768
   };
@@ -72,8 +72,8 @@ TEST_F(StartTest, ADeviceWithoutRoomSaysWhatItNeeds) {
   const Case cases[] = {
       {{.freeBytes = 49.95e6}, "100KB"},
       {{.freeBytes = 0, .width = 1707}, "50000KB"},
-      {{.freeBytes = 50e6, .saveError = "read-only"}, "additional storage space"},
-      {{.openError = "no permission"}, "additional storage space"},
+      {{.freeBytes = 50e6, .saveError = std::make_error_code(std::errc::no_space_on_device)},
+       "additional storage space"},
   };
   for (const auto& [device, need] : cases) {
     start(device);
@@ -82,6 +82,18 @@ TEST_F(StartTest, ADeviceWithoutRoomSaysWhatItNeeds) {
               std::string("Zinder requires additional storage space to run.  Please free up ") + need +
                   " and relaunch the game.");
     EXPECT_NEAR(message()->x() + message()->width() / 2, device.width / 2.0, 1);
+    EXPECT_FALSE(KestrinTarvo::GameStage);
+  }
+}
+
+TEST_F(StartTest, AProfileThatCannotBeWrittenToIsNoFullDisk) {
+  const std::error_code readOnly = std::make_error_code(std::errc::read_only_file_system);
+  for (const Device& device :
+       {Device{.saveError = readOnly}, Device{.freeBytes = 0, .openError = readOnly}}) {
+    start(device);
+    ASSERT_TRUE(message());
+    EXPECT_EQ(message()->text(), "Zinder cannot save to memory: " + readOnly.message() +
+                                     ".  Please put this right and relaunch the game.");
     EXPECT_FALSE(KestrinTarvo::GameStage);
   }
 }

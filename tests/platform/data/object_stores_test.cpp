@@ -30,7 +30,7 @@ TEST(ObjectStores, KeepEveryNameApart) {
       const auto store = stores->open(name).store;
       ASSERT_TRUE(store);
       store->data["name"] = name;
-      EXPECT_EQ(store->flush(), "");
+      EXPECT_FALSE(store->flush());
       EXPECT_EQ(stores->open(name).store, store);
     }
   }
@@ -43,16 +43,16 @@ TEST(ObjectStores, FailuresLoseNothingInMemory) {
   const auto stores = makeObjectStores(folder.path + "/stores");
   const auto store = stores->open("a").store;
   store->data["x"] = 1;
-  EXPECT_EQ(store->flush(), "");
+  EXPECT_FALSE(store->flush());
   store->data["x"] = 2;
-  EXPECT_NE(store->flush(1e18), "");  // more room than any disk has
+  EXPECT_TRUE(isLackOfRoom(store->flush(1e18)));  // more room than any disk has
   EXPECT_EQ(store->data["x"].number(), 2);
   EXPECT_EQ(makeObjectStores(folder.path + "/stores")->open("a").store->data["x"].number(), 1);
 
   std::filesystem::create_directories(folder.path + "/stores/b.store");
   const auto failed = stores->open("b");
   EXPECT_FALSE(failed.store);
-  EXPECT_NE(failed.error, "");
+  EXPECT_TRUE(failed.error);
 }
 
 // One changed byte costs the entry it hits, at most.
@@ -61,7 +61,7 @@ TEST(ObjectStores, DamageStaysWhereItIs) {
   const auto first = std::make_shared<MemoryObjectStores>();
   const auto store = first->open("a").store;
   for (int i = 0; i < Entries; ++i) store->data["key" + std::to_string(i)] = "value" + std::to_string(i);
-  ASSERT_EQ(store->flush(), "");
+  ASSERT_FALSE(store->flush());
 
   const Bytes good = first->saved["a"];
   for (std::size_t at = 0; at < good.size(); ++at) {
@@ -75,35 +75,80 @@ TEST(ObjectStores, DamageStaysWhereItIs) {
   }
 }
 
+// Cut after any byte, also between two entries, emptied, gone or unreadable.
 TEST(ObjectStores, WhatAFileLosesComesFromItsCopy) {
-  for (const bool isEmptied : {false, true}) {
-    const TemporaryFolder folder;
-    const std::string file = folder.path + "/a.store";
-    const auto first = makeObjectStores(folder.path);
-    const auto store = first->open("a").store;
-    store->data["hole"] = 31;
-    store->data["stars"] = 90;
-    ASSERT_EQ(store->flush(), "");
+  const TemporaryFolder folder;
+  const std::string file = folder.path + "/a.store";
+  const auto first = makeObjectStores(folder.path);
+  const auto store = first->open("a").store;
+  for (const char* key : {"hole", "stars", "coins"}) store->data[key] = std::string("value of ") + key;
+  ASSERT_FALSE(store->flush());
+  const ValueMap saved = store->data;
+  const Bytes whole = readWholeFile(file, 1000).value();
 
-    Bytes damaged = readWholeFile(file, 1000).value();
-    damaged.back() ^= 1;
-    if (isEmptied) damaged.clear();
-    replaceFile(file, damaged, folder.path);
+  const auto expectAll = [&](const std::string& damage) {
     const auto found = makeObjectStores(folder.path)->open("a").store;
-    EXPECT_EQ(found->data["hole"].integer(), 31);
-    EXPECT_EQ(found->data["stars"].integer(), 90);
-    EXPECT_EQ(readWholeFile(file + ".damaged", 1000), damaged);
+    ASSERT_TRUE(found) << damage;
+    for (const auto& [key, value] : saved) ASSERT_EQ(found->data[key], value) << damage;
+  };
+  for (std::size_t length = 0; length < whole.size(); ++length) {
+    replaceFile(file, std::span(whole).first(length), folder.path);
+    expectAll("cut after byte " + std::to_string(length));
   }
+  EXPECT_EQ(readWholeFile(file + ".damaged", 1000), Bytes(whole.begin(), whole.end() - 1));
+  std::filesystem::remove(file);
+  expectAll("gone");
+  std::filesystem::create_directory(file);
+  expectAll("unreadable");
+  EXPECT_FALSE(std::filesystem::exists(file));  // it would be in the way of the next save
+}
+
+TEST(ObjectStores, KeysThatCountOnlyTogetherComeFromOneCopy) {
+  const TemporaryFolder folder;
+  const auto save = [&](int value) {
+    const auto stores = makeObjectStores(folder.path);
+    const auto store = stores->open("a").store;
+    for (const char* key : {"other", "state", "digest"}) store->data[key] = value;
+    ASSERT_FALSE(store->flush());
+  };
+  const std::string file = folder.path + "/a.store";
+  save(1);
+  const Bytes older = readWholeFile(file + ".good", 1000).value();
+  save(2);
+  replaceFile(file + ".good", older, folder.path);  // the disk was full when the copy's turn came
+  Bytes damaged = readWholeFile(file, 1000).value();
+  damaged.back() ^= 1;  // in the digest, which comes last
+  replaceFile(file, damaged, folder.path);
+
+  const auto store = makeObjectStores(folder.path)->open("a", {"state", "digest"}).store;
+  EXPECT_EQ(store->data["other"].integer(), 2);
+  EXPECT_EQ(store->data["state"].integer(), 1);
+  EXPECT_EQ(store->data["digest"].integer(), 1);
+}
+
+// Games before this one wrote entries only.
+TEST(ObjectStores, FilesOfOlderGamesAreWhole) {
+  const TemporaryFolder folder;
+  const std::string file = folder.path + "/a.store";
+  const auto stores = makeObjectStores(folder.path);
+  stores->open("a").store->data["value"] = 1;
+  ASSERT_FALSE(stores->open("a").store->flush());
+  Bytes content = readWholeFile(file, 1000).value();
+  constexpr std::size_t HeadBytes = 4 + 4 + 32 + 4;
+  content.erase(content.begin(), content.begin() + HeadBytes);
+  replaceFile(file, content, folder.path);
+  EXPECT_EQ(makeObjectStores(folder.path)->open("a").store->data["value"].integer(), 1);
+  EXPECT_FALSE(std::filesystem::exists(file + ".damaged"));
 }
 
 TEST(ObjectStores, TheFirstFlushOfARunReallyWrites) {
   const TemporaryFolder folder;
   const auto first = makeObjectStores(folder.path);
   first->open("a").store->data["test"] = 1;
-  ASSERT_EQ(first->open("a").store->flush(), "");
+  ASSERT_FALSE(first->open("a").store->flush());
   const auto second = makeObjectStores(folder.path);
   replaceFile(folder.path + "/.writing", {}, folder.path);  // a file where the scratch folder belongs
-  EXPECT_NE(second->open("a").store->flush(), "");
+  EXPECT_TRUE(second->open("a").store->flush());
 }
 
 TEST(FolderLock, HasOneHolderAtATime) {
@@ -123,7 +168,7 @@ TEST(FolderLock, HasOneHolderAtATime) {
     for (int key = 0; key < 20; ++key) {
       player->data["key" + std::to_string(key)] = ValueList{state, std::string(2000, 'x')};
     }
-    if (!player->flush().empty()) _exit(1);
+    if (player->flush()) _exit(1);
     if (write(reports, &state, sizeof(state)) != sizeof(state)) _exit(2);
   }
 }

@@ -127,4 +127,17 @@ TEST(EncryptedStore, KeepsSecretsFromOthers) {
   std::filesystem::remove_all(folder);
 }
 
+TEST(EncryptedStore, ADamagedKeyCostsOneLogin) {
+  const std::string folder = testing::TempDir() + "/vellix-secrets-" + std::to_string(getpid());
+  for (const int length : {0, 31, 2000000}) {
+    ASSERT_TRUE(makeEncryptedStore(folder)->write("token", toBytes("old")));
+    std::filesystem::resize_file(folder + "/key", length);
+    const auto store = makeEncryptedStore(folder);
+    EXPECT_FALSE(store->read("token"));
+    EXPECT_TRUE(store->write("token", toBytes("new")));
+    EXPECT_EQ(makeEncryptedStore(folder)->read("token"), toBytes("new"));
+  }
+  std::filesystem::remove_all(folder);
+}
+
 }  // namespace

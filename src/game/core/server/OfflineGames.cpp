@@ -72,12 +72,13 @@ bool refusesContent(const NetError& error) {
 }
 
 void applyUploadReply(const messages::SyncOfflinePlayReply& reply) {
-  PlayerItems::updateFromPlayerInfo(reply.player_info());
-  if (reply.has_player_progress()) {
+  LocalStorage::updateOnce([&] {
+    PlayerItems::updateFromPlayerInfo(reply.player_info());
+    if (!reply.has_player_progress()) return;
     const auto& results = reply.player_progress().holes_played();
     PlayerItems::setHolesPlayed({results.begin(), results.end()});
     OfflineGames::restoreWaitingResults();
-  }
+  });
   GameLinks::the().updateMap();
 }
 

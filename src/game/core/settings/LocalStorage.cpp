@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <map>
+#include <utility>
 
 #include "framework/Console.h"
 #include "game/core/player/PlayerItems.h"
@@ -15,6 +16,7 @@
 #include "platform/core/Platform.h"
 #include "platform/data/Md5.h"
 #include "platform/data/ObjectStores.h"
+#include "platform/data/ReplaceFile.h"
 #include "platform/data/ValueCodec.h"
 
 namespace {
@@ -34,8 +36,11 @@ struct Backup {
 };
 
 struct State {
-  std::shared_ptr<ObjectStore> device, player;      // none: it could not be opened
-  ValueMap deviceWithoutStore, playerWithoutStore;  // what serves instead, for this run
+  ObjectStores::Opened device, player;
+  ValueMap deviceWithoutStore, playerWithoutStore;  // what serves, for this run, when one could not be opened
+  std::shared_ptr<ObjectStore> takenOverGuest;      // his progress goes once the account that has it is saved
+  int heldUpdates = 0;                              // calls of `updateOnce` under way
+  bool isUpdateDue = false;
   ValueMap gameSettings, abvars;
   std::string previousId;  // of the player before the last login
   bool isMigrationPending = false;
@@ -57,10 +62,10 @@ std::string digest(Bytes bytes) {
   return md5Hex(bytes);
 }
 
-std::shared_ptr<ObjectStore> openStore(const std::string& name) {
-  auto opened = Platform::the().stores->open(name);
-  if (!opened.store) Console::error("error creating local storage object: " + opened.error);
-  return opened.store;
+ObjectStores::Opened openStore(const std::string& name) {
+  auto opened = Platform::the().stores->open(name, {"playerInfo", "Settings", "Verify"});
+  if (!opened.store) Console::error("error creating local storage object: " + opened.error.message());
+  return opened;
 }
 
 // The server settings and the campaign variables stand in one guarded blob.
@@ -106,29 +111,28 @@ void copyFromGuest(ValueMap& account, const ValueMap& guest) {
   account["OldRaveID"] = guest["RaveID"];
 }
 
+std::error_code flush(const ObjectStores::Opened& opened) {
+  return opened.store ? opened.store->flush(FlushRoomBytes) : opened.error;
+}
+
 // What the account has taken over must not go to the next new account, too.
-void forgetGuestProgress(ObjectStore& guest) {
+std::error_code forgetGuestProgress(ObjectStore& guest) {
   for (const char* key : {"Games", "playerInfo", "Verify"}) guest.data.erase(key);
-  const std::string error = guest.flush(FlushRoomBytes);
-  if (!error.empty()) Console::error("error flushing SharedObjects " + error);
+  return guest.flush(FlushRoomBytes);
 }
 
-std::string flush(const std::shared_ptr<ObjectStore>& store) {
-  return store ? store->flush(FlushRoomBytes) : std::string("the store could not be opened");
+std::error_code flushAll() {
+  std::error_code error = flush(state().player);
+  const std::error_code deviceError = flush(state().device);
+  if (!error) error = deviceError;
+  if (!error && state().takenOverGuest) error = forgetGuestProgress(*state().takenOverGuest);
+  if (!error) state().takenOverGuest.reset();
+  return error;
 }
 
-bool flushAll() {
-  std::string error = flush(state().player);
-  const std::string deviceError = flush(state().device);
-  if (error.empty()) error = deviceError;
-  if (error.empty()) return true;
-  Console::error("error flushing SharedObjects " + error);
-  if (!state().saveErrorShown) {
-    state().saveErrorShown = true;
-    GameLinks::the().showMessage("SAVE ERROR",
-                                 "Unable to save to the local file system. Free up some storage!");
-  }
-  return false;
+std::string explain(std::error_code error) {
+  if (isLackOfRoom(error)) return "Unable to save to the local file system. Free up some storage!";
+  return "Unable to save to " + Platform::the().stores->folder() + ": " + error.message();
 }
 
 // Writes a count of the player's, if it changes.
@@ -183,16 +187,22 @@ GameSession finishedGame(const HoleStats& result) {
 }  // namespace
 
 ValueMap& LocalStorage::GameData() {
-  return state().device ? state().device->data : state().deviceWithoutStore;
+  return state().device.store ? state().device.store->data : state().deviceWithoutStore;
 }
 
 ValueMap& LocalStorage::Data() {
-  return state().player ? state().player->data : state().playerWithoutStore;
+  return state().player.store ? state().player.store->data : state().playerWithoutStore;
+}
+
+std::error_code LocalStorage::tryToSave() {
+  const ObjectStores::Opened opened = openStore(DeviceStoreName);
+  if (opened.store) opened.store->data["test"] = "this is a test";
+  return flush(opened);
 }
 
 void LocalStorage::init() {
   state().device = openStore(DeviceStoreName);
-  if (state().device && (!readSettingsBlob() || GameData()["Version"].number() < StoreVersion)) {
+  if (state().device.store && (!readSettingsBlob() || GameData()["Version"].number() < StoreVersion)) {
     setGameSettings({});
     setAbvars({});
   }
@@ -202,22 +212,23 @@ void LocalStorage::init() {
 }
 
 void LocalStorage::updateUser() {
-  if (state().player) update();
+  update();
+  state().takenOverGuest.reset();
 
   const GameLinks::Login login = GameLinks::the().login();
   const bool isLoggedIn = !login.accountId.empty();
   const std::string id = isLoggedIn ? login.accountId : login.socialId;
   Console::info("==== LocalStorage updateUser RaveID=" + id);
 
-  const std::shared_ptr<ObjectStore> guest = openStore(GuestStoreName);
+  const ObjectStores::Opened guest = openStore(GuestStoreName);
   state().playerWithoutStore.clear();
   state().player = isLoggedIn ? openStore(std::string(GuestStoreName) + "-" + id) : guest;
 
   ValueMap& player = Data();
   const bool isNewId = player["RaveID"].text() != id;
-  const bool takesOverGuest = isLoggedIn && isNewId && guest;
-  if (takesOverGuest) {
-    copyFromGuest(player, guest->data);
+  if (isLoggedIn && isNewId && guest.store) {
+    copyFromGuest(player, guest.store->data);
+    state().takenOverGuest = guest.store;
   } else if (isNewId) {
     player["OldRaveID"] = Value(player["RaveID"]);
   }
@@ -237,17 +248,34 @@ void LocalStorage::updateUser() {
   if (player["ConsecFails"].isNone()) player["ConsecFails"] = 0;
   if (player["LastBundle"].isNone()) player["LastBundle"] = -1;
 
-  const bool isSaved = flushAll();
-  if (takesOverGuest && isSaved) forgetGuestProgress(*guest);
+  update();
 }
 
 void LocalStorage::update() {
-  flushAll();
+  state().isUpdateDue = state().heldUpdates > 0;
+  if (state().isUpdateDue) return;
+  const std::error_code error = flushAll();
+  if (!error) return;
+  Console::error("error flushing SharedObjects " + error.message());
+  if (std::exchange(state().saveErrorShown, true)) return;
+  GameLinks::the().showMessage("SAVE ERROR", explain(error));
+}
+
+void LocalStorage::updateOnce(const std::function<void()>& changes) {
+  struct Hold {
+    Hold() { ++state().heldUpdates; }
+    ~Hold() { --state().heldUpdates; }
+  };
+  {
+    const Hold hold;
+    changes();
+  }
+  if (state().isUpdateDue) update();
 }
 
 void LocalStorage::clear() {
-  const auto guest = Platform::the().stores->open(GuestStoreName).store;
-  for (const auto& store : {state().player, state().device, guest}) {
+  const auto guest = openStore(GuestStoreName).store;
+  for (const auto& store : {state().player.store, state().device.store, guest}) {
     if (store) store->clear();
   }
   state().deviceWithoutStore.clear();

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <functional>
 #include <string>
+#include <system_error>
 
 #include "platform/data/Value.h"
 
@@ -16,12 +18,18 @@ class LocalStorage {
   static ValueMap& GameData();  // the device's
   static ValueMap& Data();      // the current player's
 
+  static std::error_code tryToSave();  // whether this device can keep anything
+
   // Opens both stores; the first start-up step that touches the disk.
   static void init();
   // Turns to the store of who is logged in now. A new account takes over what the guest has played.
   static void updateUser();
-  // Writes both stores to disk. When that fails, the player is told once in a run.
+  // Writes both stores to disk. When that fails, the player is told once in a run, and the next call writes
+  // everything.
   static void update();
+  // All that `changes` wants written goes to disk at its end, together: a kill finds all of it there or
+  // nothing.
+  static void updateOnce(const std::function<void()>& changes);
   static void clear();  // forgets everything on this device
 
   // The last server settings and campaign variables. Setting them writes them on the next `update`.

@@ -7,6 +7,7 @@
 #include "game/core/player/PlayerItems.h"
 #include "game/core/player/PremiumItems.h"
 #include "game/core/server/OfflineGames.h"
+#include "game/core/settings/LocalStorage.h"
 #include "game/core/settings/Settings.h"
 #include "game/core/shell/GameLinks.h"
 #include "game/core/shell/KestrinTarvo.h"
@@ -84,6 +85,17 @@ StoredGame store(const GameEnd& result) {
   return *std::exchange(game, nullptr);
 }
 
+// Stars and waiting result in one write: stars that no result stands behind are lost when the server's
+// arrive.
+StoredGame record(const GameEnd& result) {
+  StoredGame game;
+  LocalStorage::updateOnce([&] {
+    PlayerItems::updateHole(result.hole_id(), result.score(), result.stars());
+    game = store(result);
+  });
+  return game;
+}
+
 // The server's view of the player counts when it refuses a result. Anything else leaves the game for upload.
 void handleError(const Gateway::Error& error, const StoredGame& game, int holeId) {
   Console::error("EndGameReply error " + error.kind + " " + std::to_string(error.code));
@@ -95,8 +107,10 @@ void handleError(const Gateway::Error& error, const StoredGame& game, int holeId
 }
 
 void handleReply(const GameEndReply& reply, const StoredGame& game) {
-  if (game) OfflineGames::remove(*game);
-  if (reply.has_playerinfo()) PlayerItems::updateFromPlayerInfo(reply.playerinfo());
+  LocalStorage::updateOnce([&] {
+    if (game) OfflineGames::remove(*game);
+    if (reply.has_playerinfo()) PlayerItems::updateFromPlayerInfo(reply.playerinfo());
+  });
   if (reply.config_id() > Gateway::ConfigID) Gateway::loadGameSettings();
   if (reply.has_segment_data()) PlayerItems::setSegmentData(reply.segment_data());
 }
@@ -133,10 +147,8 @@ void submitStars(int holeId, int stars) {
 
 void HoleReport::sendEndGameMessage(GameBoard& board, const Callback<const Gateway::Error*>& onReply) {
   const GameEnd result = resultOf(board);
-  const int hole = result.hole_id();
-  submitStars(hole, result.stars());
-  PlayerItems::updateHole(hole, result.score(), result.stars());
-  send(result, store(result), onReply);
+  submitStars(result.hole_id(), result.stars());
+  send(result, record(result), onReply);
   askForGuestAccount();
   if (result.met_objective() && board.NumStarsEarned() > 0) PlayerItems::addLifeOnHoleCompletion();
   PlayerItems::clearEscrow();

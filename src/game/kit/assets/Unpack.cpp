@@ -37,7 +37,7 @@ Unpacked unpack(Bytes archive, const Files& files) {
   }
 
   FileSet set(files);
-  std::string description;
+  Unpacked unpacked;
   for (int entry = zip->count() - 1; entry >= 0; --entry) {
     const std::string name = storedNameOf(zip->name(entry));
     if (name.empty()) continue;
@@ -46,9 +46,11 @@ Unpacked unpack(Bytes archive, const Files& files) {
     if (content->empty()) continue;
     if (name.starts_with("course") && name.ends_with(".json")) {
       if (!isJsonObject(*content)) return {"the description of its course is no JSON"};
-      description = name;
+      unpacked.description = name;
     }
-    if (std::string problem = set.add(name, *content); !problem.empty()) return {std::move(problem)};
+    if (const std::error_code error = set.add(name, *content)) return {error.message()};
+    unpacked.files[name] = content->size();
   }
-  return {set.commit(), description};
+  if (const std::error_code error = set.commit()) return {error.message()};
+  return unpacked;
 }

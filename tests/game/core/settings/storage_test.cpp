@@ -105,7 +105,7 @@ TEST_F(LocalStorageTest, ANewAccountTakesOverWhatTheGuestHasPlayed) {
 
 TEST_F(LocalStorageTest, TheGuestKeepsEverythingWhenTheAccountCannotBeSaved) {
   PlayerItems::setHolesPlayed(wonHoles(1, 3));
-  stores->flushError = "disk full";
+  stores->flushError = std::make_error_code(std::errc::no_space_on_device);
   logIn("a");
   EXPECT_EQ(PlayerItems::getCurrentHoleID(), 4);
   EXPECT_THAT(links->boxes, ElementsAre("SAVE ERROR"));
@@ -131,16 +131,31 @@ TEST_F(LocalStorageTest, ProgressThatTheServerLacksIsRestoredAndUploaded) {
 }
 
 TEST_F(LocalStorageTest, FailedSavesAreToldOnce) {
-  stores->flushError = "disk full";
+  stores->flushError = std::make_error_code(std::errc::no_space_on_device);
   LocalStorage::update();
   LocalStorage::update();
   EXPECT_THAT(links->boxes, ElementsAre("SAVE ERROR"));
   EXPECT_EQ(log.size(), 2u);
 }
 
+TEST_F(LocalStorageTest, WhatBelongsTogetherIsWrittenTogether) {
+  const auto savedHole = [this] {
+    auto next = std::make_shared<MemoryObjectStores>();
+    next->saved = stores->saved;
+    return next->open("VellixSettings").store->data["hole"].integer();
+  };
+  LocalStorage::updateOnce([&] {
+    LocalStorage::Data()["hole"] = 1;
+    LocalStorage::update();
+    LocalStorage::updateOnce(&LocalStorage::update);
+    EXPECT_EQ(savedHole(), 0);
+  });
+  EXPECT_EQ(savedHole(), 1);
+}
+
 TEST_F(LocalStorageTest, RunsWithoutStores) {
   stores = std::make_shared<MemoryObjectStores>();
-  stores->openError = "no disk";
+  stores->openError = std::make_error_code(std::errc::io_error);
   Platform::the().stores = stores;
   LocalStorage::forgetRun();
   LocalStorage::init();
