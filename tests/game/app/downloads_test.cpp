@@ -139,6 +139,24 @@ TEST_F(DownloadsTest, AnInstalledCourseOutlastsAHostileUpdate) {
   EXPECT_TRUE(MapCourses::getHoleByID(108));
 }
 
+TEST_F(DownloadsTest, LostFilesAreFetchedAgain) {
+  standin::Entries pack = sixthCourse();
+  pack["textures/map.png"] = "picture";
+  list("course_6.zip", standin::zipOf(pack));
+  list("a.png", "picture");
+  reload();
+  std::ofstream(folder + "/files/textures/map.png") << "pict";
+  std::filesystem::remove(folder + "/files/a.png");
+  reload();
+  EXPECT_EQ(storedFile("textures/map.png"), "picture");
+  EXPECT_EQ(storedFile("a.png"), "picture");
+
+  standIn().server.settings["delete_assets"] = {"textures/map.png"};  // that one is not lost
+  reload();
+  reload();
+  EXPECT_EQ(received("course_6.zip"), 2);
+}
+
 TEST_F(DownloadsTest, AStoredArchiveIsUnpackedAtTheNextStart) {
   list("extras.zip", standin::zipOf({{"layouts/a.txt", "a"}}));
   list("broken.zip", "no archive");

@@ -33,6 +33,7 @@ Bytes DownloadedAsset::encode() const {
   fields["version"] = version;
   fields["hash"] = hash;
   fields["required"] = required;
+  fields["files"] = files;
   Bytes bytes;
   appendValue(bytes, fields);
   return bytes;
@@ -50,6 +51,7 @@ std::shared_ptr<DownloadedAsset> DownloadedAsset::decode(const Bytes& bytes) {
   asset->version = fields["version"].text();
   asset->hash = fields["hash"].text();
   asset->required = fields["required"].boolean();
+  asset->files = fields["files"].map();
   return asset;
 }
 

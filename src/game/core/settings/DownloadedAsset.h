@@ -12,6 +12,7 @@ struct DownloadedAsset : StoredRecord {
   std::string version;
   std::string hash;       // MD5 of the content; may be empty
   bool required = false;  // the game waits for this file at start
+  ValueMap files;         // in the storage, with their sizes: those of a pack, or the file itself
 
   bool isCoursePack() const;                            // "course_12.zip"
   int getCoursePackID() const;                          // 0 for any other file

@@ -41,7 +41,8 @@ void inBackground(Job job, Use use) {
                              [result, use] { use(*result); });
 }
 
-void unzip(Bytes archive, const Callback<bool>& done) {
+// Gives the files that were in it, or none when it can't be unpacked.
+void unzip(Bytes archive, const Callback<const ValueMap*>& done) {
   inBackground([archive = std::move(archive),
                 files = Platform::the().files]() mutable { return unpack(std::move(archive), *files); },
                [done](const Unpacked& unpacked) {
@@ -49,7 +50,7 @@ void unzip(Bytes archive, const Callback<bool>& done) {
                  if (!isUnpacked) Console::error("unable to unzip: " + unpacked.problem);
                  if (isUnpacked && !unpacked.description.empty())
                    GameLinks::the().buildCourse(unpacked.description);
-                 done(isUnpacked);
+                 done(isUnpacked ? &unpacked.files : nullptr);
                });
 }
 
@@ -95,8 +96,9 @@ void keep(const Asset& asset, Arrival& arrival, const Callback<>& done) {
   const auto record = std::make_shared<DownloadedAsset>(*asset);
   const bool isVerifiedOnRead = name.ends_with(".json") || name.ends_with(".xml");
   record->hash = isVerifiedOnRead ? arrival.digest : "";
-  const Callback<bool> onStored = [record, done](bool isStored) {
-    if (isStored) {
+  const Callback<const ValueMap*> onStored = [record, done](const ValueMap* files) {
+    if (files) {
+      record->files = *files;
       recordsByName()[record->filename] = record;
       LocalStorage::update();
     }
@@ -104,7 +106,10 @@ void keep(const Asset& asset, Arrival& arrival, const Callback<>& done) {
   };
   if (asset->isCoursePack()) return unzip(std::move(arrival.content), onStored);
   takeEffect(name, arrival.content);
-  GameAssets::cacheAsset(name, std::move(arrival.content), onStored);
+  ValueMap file;
+  file[name] = arrival.content.size();
+  GameAssets::cacheAsset(name, std::move(arrival.content),
+                         [file, onStored](bool isStored) { onStored(isStored ? &file : nullptr); });
 }
 
 void onArrived(const Asset& asset, Bytes content, const Callback<>& done) {
@@ -128,10 +133,19 @@ void unzipInTurn(std::vector<std::string> names, const Callback<>& done) {
   GameAssets::getBinaryAsset(name, [name, goOn](const Bytes* archive) {
     if (!archive) return goOn();
     Console::info("unzipping file " + name);
-    unzip(*archive, [name, goOn](bool isUnpacked) {
-      isUnpacked ? GameAssets::deleteCachedAsset(name) : Downloads::deleteAsset(name);
+    unzip(*archive, [name, goOn](const ValueMap* files) {
+      const Asset asset = recordOf(name);
+      if (files && asset) asset->files = *files;
+      files ? GameAssets::deleteCachedAsset(name) : Downloads::deleteAsset(name);
       goOn();
     });
+  });
+}
+
+// A file may have been lost or cut since.
+bool isWhole(const DownloadedAsset& stored) {
+  return !stored.files.empty() && std::all_of(stored.files.begin(), stored.files.end(), [](const auto& file) {
+    return Platform::the().files->size(Files::Root::Storage, file.key) == file.value.number();
   });
 }
 
@@ -155,7 +169,7 @@ std::vector<Asset> Downloads::records() {
 
 bool Downloads::shouldDownload(const DownloadedAsset& asset) {
   const Asset stored = recordOf(asset.filename);
-  return !stored || !stored->isSameFile(asset);
+  return !stored || !stored->isSameFile(asset) || !isWhole(*stored);
 }
 
 void Downloads::load(const Asset& asset, const Callback<>& done) {
@@ -192,6 +206,7 @@ void Downloads::getData(const std::string& name, const Callback<const Bytes*>& d
 
 void Downloads::deleteAsset(const std::string& name) {
   recordsByName().erase(name);
+  for (const Asset& pack : records()) pack->files.erase(name);
   GameAssets::deleteCachedAsset(name);
 }
 

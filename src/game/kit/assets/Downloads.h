@@ -18,7 +18,8 @@ class Downloads {
 
   static void init();  // when the stores are open
   static std::vector<Asset> records();
-  static bool shouldDownload(const DownloadedAsset& asset);  // it isn't stored in that version, from there
+  // It isn't stored in that version, from there, with all its files.
+  static bool shouldDownload(const DownloadedAsset& asset);
 
   // Fetches and stores it. Texts, hole settings and courses take effect at once. `done` is called in any
   // case.
