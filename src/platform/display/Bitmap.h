@@ -67,6 +67,6 @@ class Bitmap {
 
 // PNG or JPEG bytes to a picture; none for anything else, cut-off files included. JPEGs with a side beyond
 // maxSide (0: Bitmap::MaxSize) are decoded at a half, a quarter or an eighth of their size; whatever is still
-// too large is refused before it is decoded.
+// too large, or larger than any photo, is refused before it is decoded.
 std::shared_ptr<Bitmap> decodePicture(std::span<const std::uint8_t> bytes, int maxSide = 0);
 std::vector<std::uint8_t> encodePng(const Bitmap& bitmap);

@@ -93,12 +93,22 @@ struct JpegErrors {
 
 constexpr unsigned SmallestPart = 8;  // of a photo's size
 
+// Of a photo that is decoded at a part of its size: some formats keep all of it in memory, and go over it
+// once for each scan. More than any phone's camera or any encoder makes.
+constexpr std::uint64_t MostPixels = 50'000'000;
+constexpr int MostScans = 100;
+
+void limitScans(j_common_ptr decoder) {
+  if (reinterpret_cast<j_decompress_ptr>(decoder)->input_scan_number > MostScans) JpegErrors::fail(decoder);
+}
+
 // Holds nothing that a jump could leave behind; `bitmap` belongs to the caller.
 bool readJpeg(jpeg_decompress_struct& decoder, JpegErrors& errors, Bytes bytes, int maxSide,
               std::shared_ptr<Bitmap>& bitmap) {
   if (setjmp(errors.leave)) return false;
   jpeg_mem_src(&decoder, bytes.data(), bytes.size());
   jpeg_read_header(&decoder, TRUE);
+  if (std::uint64_t{decoder.image_width} * decoder.image_height > MostPixels) return false;
   decoder.out_color_space = JCS_EXT_BGRA;
   jpeg_calc_output_dimensions(&decoder);
   while (!sizeAllowed(decoder.output_width, decoder.output_height, maxSide)) {
@@ -124,6 +134,9 @@ std::shared_ptr<Bitmap> decodeJpeg(Bytes bytes, int maxSide) {
   errors.manager.error_exit = JpegErrors::fail;
   errors.manager.emit_message = JpegErrors::message;
   jpeg_create_decompress(&decoder);
+  jpeg_progress_mgr progress{};
+  progress.progress_monitor = limitScans;
+  decoder.progress = &progress;
   std::shared_ptr<Bitmap> bitmap;
   const bool whole = readJpeg(decoder, errors, bytes, maxSide, bitmap);
   jpeg_destroy_decompress(&decoder);

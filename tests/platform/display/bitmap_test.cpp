@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstddef>
 #include <cstdio>
 #include <cstdlib>
@@ -11,7 +12,7 @@
 namespace {
 
 // Encoded by the library itself: the game has no use for writing JPEG.
-std::vector<std::uint8_t> jpeg(int width, int height) {
+std::vector<std::uint8_t> jpeg(int width, int height, bool progressive = false) {
   jpeg_compress_struct encoder;
   jpeg_error_mgr errors;
   encoder.err = jpeg_std_error(&errors);
@@ -24,6 +25,7 @@ std::vector<std::uint8_t> jpeg(int width, int height) {
   encoder.input_components = 3;
   encoder.in_color_space = JCS_RGB;
   jpeg_set_defaults(&encoder);
+  if (progressive) jpeg_simple_progression(&encoder);
   jpeg_start_compress(&encoder, TRUE);
   std::vector<JSAMPLE> row(static_cast<std::size_t>(width) * 3);
   for (std::size_t i = 0; i < row.size(); i += 3) row[i] = 200;
@@ -62,6 +64,20 @@ TEST(PictureCodec, DecodesWhatIsWholeAndSmallEnough) {
   EXPECT_EQ(decodePicture(jpeg(60, 40), 60)->width(), 60);
   EXPECT_EQ(decodePicture(jpeg(60, 40), 20)->width(), 15);
   EXPECT_FALSE(decodePicture(jpeg(60, 40), 7));
+}
+
+// A few bytes can describe a picture that takes gigabytes, or minutes, to decode.
+TEST(PictureCodec, RefusesWhatIsNoPhoto) {
+  EXPECT_TRUE(decodePicture(jpeg(8000, 6000)));
+  EXPECT_FALSE(decodePicture(jpeg(32000, 2000)));
+
+  std::vector<std::uint8_t> photo = jpeg(60, 40, true);
+  ASSERT_TRUE(decodePicture(photo));
+  const std::uint8_t scanMark[] = {0xFF, 0xDA};
+  const auto lastScan = std::find_end(photo.begin(), photo.end(), std::begin(scanMark), std::end(scanMark));
+  const std::vector<std::uint8_t> scan(lastScan, photo.end() - 2);
+  for (int i = 0; i < 1000; ++i) photo.insert(photo.end() - 2, scan.begin(), scan.end());
+  EXPECT_FALSE(decodePicture(photo));
 }
 
 TEST(PictureCodec, RefusesBrokenBytes) {
