@@ -28,7 +28,7 @@ struct SceneExhibit::Scene {
     services.random = std::make_shared<SeededRandom>(1);
     services.work = std::make_shared<BackgroundWork>();
     services.files = makeFiles("", "/", services.work);
-    services.http = makeHttpClient(services.files, services.work, {});
+    services.http = makeHttpClient(services.files, services.work, clock, {});
 
     window = std::make_shared<GlWindow>(
         GlWindow::Options{.title = "", .width = width, .height = height, .headless = true});

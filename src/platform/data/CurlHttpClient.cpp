@@ -5,6 +5,7 @@
 #include <memory>
 #include <utility>
 
+#include "platform/core/Clock.h"
 #include "platform/data/ByteArray.h"
 #include "platform/data/HttpTransfers.h"
 
@@ -17,8 +18,8 @@ constexpr std::size_t BytesPerRound = 512 << 10;  // of one transfer between two
 // One request on its way: its handle, and what the answer has brought so far.
 class Transfer {
  public:
-  explicit Transfer(const HttpRequest& request)
-      : _url(request.url), _followsRedirects(request.followsRedirects) {
+  Transfer(const HttpRequest& request, double nowMs)
+      : _url(request.url), _followsRedirects(request.followsRedirects), _patienceSinceMs(nowMs) {
     set(CURLOPT_PRIVATE, this);
     set(CURLOPT_NOSIGNAL, 1L);
     set(CURLOPT_PROTOCOLS_STR, "http,https");
@@ -42,6 +43,17 @@ class Transfer {
   Bytes& body() { return _body; }
   bool followsRedirects() const { return _followsRedirects; }
   bool tooLong() const { return _tooLong; }
+  std::size_t bytesThisRound() const { return _bytesThisRound; }
+
+  // Time passes by rounds: what has come since the last one is counted first.
+  bool hasFallenSilent(double nowMs) {
+    if (nowMs - _patienceSinceMs < HttpClient::PatienceMs) return false;
+    const std::size_t bytes = _receivedBytes + _sentBytes;
+    const bool isSilent = _bytesThisRound == 0 && bytes < _bytesBefore + HttpClient::LeastBytes;
+    _patienceSinceMs = nowMs;
+    _bytesBefore = bytes;
+    return isSilent;
+  }
 
   void beginRound() {
     _bytesThisRound = 0;
@@ -67,6 +79,7 @@ class Transfer {
     if (status() != KeepsMethod && status() != KeepsMethodForever) set(CURLOPT_HTTPGET, 1L);
     _url = std::move(url);
     _body.clear();
+    _sentBytes = _receivedBytes = _bytesBefore = 0;
     set(CURLOPT_URL, _url.c_str());
     return ++_redirects <= MaxRedirects;
   }
@@ -79,24 +92,36 @@ class Transfer {
 
   void setBody(const HttpRequest& request) {
     std::string type = request.contentType;
-    std::string body;
-    if (const auto* bytes = std::get_if<Bytes>(&request.body)) body = toText(*bytes);
-    if (const auto* text = std::get_if<std::string>(&request.body)) body = *text;
+    if (const auto* bytes = std::get_if<Bytes>(&request.body)) _upload = toText(*bytes);
+    if (const auto* text = std::get_if<std::string>(&request.body)) _upload = *text;
     if (const auto* fields = std::get_if<HttpRequest::Fields>(&request.body)) {
-      body = formEncode(*fields);
+      _upload = formEncode(*fields);
       if (type.empty()) type = "application/x-www-form-urlencoded";
     }
     if (request.method == HttpRequest::Method::Get) {
-      if (!body.empty()) _url += (_url.find('?') == _url.npos ? '?' : '&') + body;
+      if (!_upload.empty()) _url += (_url.find('?') == _url.npos ? '?' : '&') + _upload;
       return;
     }
-    set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(body.size()));
-    set(CURLOPT_COPYPOSTFIELDS, body.data());
+    set(CURLOPT_POST, 1L);
+    set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(_upload.size()));
+    set(CURLOPT_READFUNCTION, &Transfer::giveBody);
+    set(CURLOPT_READDATA, this);
+    set(CURLOPT_SEEKFUNCTION, &Transfer::refuseToRepeat);
     // A header without a value keeps the library from sending one of its own.
     _headers = curl_slist_append(_headers, ("Content-Type:" + (type.empty() ? "" : " " + type)).c_str());
     _headers = curl_slist_append(_headers, "Expect:");
     set(CURLOPT_HTTPHEADER, _headers);
   }
+
+  static std::size_t giveBody(char* room, std::size_t, std::size_t size, Transfer* self) {
+    const std::size_t count = self->_upload.copy(room, size, self->_sentBytes);
+    self->_sentBytes += count;
+    return count;
+  }
+
+  // A server may have handled a request and closed the kept connection without an answer. The library would
+  // then send the request again, unasked, on a new one. It can't when the body doesn't go back.
+  static int refuseToRepeat(void*, curl_off_t, int) { return CURL_SEEKFUNC_FAIL; }
 
   static std::size_t receive(const char* data, std::size_t, std::size_t count, Transfer* self) {
     self->_tooLong = self->_body.size() + count > HttpClient::MaxBodyBytes;
@@ -106,6 +131,7 @@ class Transfer {
     if (self->_body.empty()) self->makeRoom();
     self->_body.insert(self->_body.end(), data, data + count);
     self->_bytesThisRound += count;
+    self->_receivedBytes += count;
     return count;
   }
 
@@ -120,8 +146,12 @@ class Transfer {
   curl_slist* _headers = nullptr;
   std::string _url;
   bool _followsRedirects;
+  std::string _upload;
+  std::size_t _sentBytes = 0;  // of the upload
   Bytes _body;
-  std::size_t _bytesThisRound = 0;
+  std::size_t _bytesThisRound = 0, _receivedBytes = 0;
+  double _patienceSinceMs;
+  std::size_t _bytesBefore = 0;  // that moment
   bool _isHeldBack = false;
   bool _tooLong = false;
   int _redirects = 0;
@@ -129,7 +159,10 @@ class Transfer {
 
 class CurlHttpClient : public HttpTransfers {
  public:
-  using HttpTransfers::HttpTransfers;
+  CurlHttpClient(std::shared_ptr<Files> files, std::shared_ptr<BackgroundWork> work,
+                 std::shared_ptr<Clock> clock, std::vector<std::string> plainHttpHosts)
+      : HttpTransfers(std::move(files), std::move(work), std::move(plainHttpHosts)),
+        _clock(std::move(clock)) {}
   ~CurlHttpClient() override {
     for (const auto& [id, transfer] : _transfers) curl_multi_remove_handle(_multi, transfer->handle());
     _transfers.clear();
@@ -138,7 +171,7 @@ class CurlHttpClient : public HttpTransfers {
 
  protected:
   void send(TransferId id, const HttpRequest& request) override {
-    auto transfer = std::make_unique<Transfer>(request);
+    auto transfer = std::make_unique<Transfer>(request, nowMs());
     curl_multi_add_handle(_multi, transfer->handle());
     _transfers[id] = std::move(transfer);
   }
@@ -153,15 +186,41 @@ class CurlHttpClient : public HttpTransfers {
   void receive() override {
     if (_transfers.empty()) return;
     for (const auto& [id, transfer] : _transfers) transfer->beginRound();
-    int running = 0;
-    curl_multi_perform(_multi, &running);
+    // The library takes one portion a call. All that is there counts: after a standstill of the program the
+    // next thing to come may be a time-out.
+    std::size_t before = 0;
+    do {
+      before = bytesThisRound();
+      int running = 0;
+      curl_multi_perform(_multi, &running);
+    } while (bytesThisRound() != before);
     int left = 0;
     while (const CURLMsg* message = curl_multi_info_read(_multi, &left)) {
       if (message->msg == CURLMSG_DONE) ended(message->easy_handle, message->data.result);
     }
+    endSilentOnes();
   }
 
  private:
+  double nowMs() const { return static_cast<double>(_clock->runTimeMs()); }
+
+  void endSilentOnes() {
+    std::vector<TransferId> silent;
+    for (const auto& [id, transfer] : _transfers) {
+      if (transfer->hasFallenSilent(nowMs())) silent.push_back(id);
+    }
+    for (const TransferId id : silent) {
+      finish(id, {Outcome::Kind::IoError, {}, "the line has fallen silent"});
+      cancel(id);
+    }
+  }
+
+  std::size_t bytesThisRound() const {
+    std::size_t bytes = 0;
+    for (const auto& [id, transfer] : _transfers) bytes += transfer->bytesThisRound();
+    return bytes;
+  }
+
   void ended(CURL* handle, CURLcode result) {
     const auto isIts = [&](const auto& entry) { return entry.second->handle() == handle; };
     const auto found = std::find_if(_transfers.begin(), _transfers.end(), isIts);
@@ -190,13 +249,18 @@ class CurlHttpClient : public HttpTransfers {
   }
 
   static Outcome outcomeOf(Transfer& transfer, CURLcode result) {
-    if (transfer.tooLong()) return {Outcome::Kind::IoError, {}, "the answer is too long"};
-    if (result != CURLE_OK) return {Outcome::Kind::IoError, {}, curl_easy_strerror(result)};
     const long status = transfer.status();
-    if (status < 200 || status > 299) return {Outcome::Kind::IoError, {}, "status " + std::to_string(status)};
-    return {Outcome::Kind::Complete, std::move(transfer.body()), {}};
+    const bool isGood = result == CURLE_OK && status >= 200 && status <= 299;
+    if (isGood) return {Outcome::Kind::Complete, std::move(transfer.body()), {}};
+    Outcome outcome{Outcome::Kind::IoError, {}, curl_easy_strerror(result)};
+    if (result == CURLE_OK) outcome.problem = "status " + std::to_string(status);
+    if (transfer.tooLong()) outcome.problem = "the answer is too long";
+    const bool isNoHttp = result == CURLE_UNSUPPORTED_PROTOCOL || result == CURLE_WEIRD_SERVER_REPLY;
+    outcome.hasAnswered = status != 0 || isNoHttp;
+    return outcome;
   }
 
+  const std::shared_ptr<Clock> _clock;
   CURLM* _multi = curl_multi_init();
   std::map<TransferId, std::unique_ptr<Transfer>> _transfers;
 };
@@ -204,8 +268,10 @@ class CurlHttpClient : public HttpTransfers {
 }  // namespace
 
 std::shared_ptr<HttpClient> makeHttpClient(std::shared_ptr<Files> files, std::shared_ptr<BackgroundWork> work,
+                                           std::shared_ptr<Clock> clock,
                                            std::vector<std::string> plainHttpHosts) {
   static const CURLcode started = curl_global_init(CURL_GLOBAL_DEFAULT);
   static_cast<void>(started);
-  return std::make_shared<CurlHttpClient>(std::move(files), std::move(work), std::move(plainHttpHosts));
+  return std::make_shared<CurlHttpClient>(std::move(files), std::move(work), std::move(clock),
+                                          std::move(plainHttpHosts));
 }

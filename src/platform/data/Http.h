@@ -11,6 +11,8 @@
 #include "platform/data/FormEncoding.h"
 #include "platform/display/Bitmap.h"
 
+class Clock;
+
 struct HttpRequest {
   enum class Method { Get, Post };
   using Fields = FormFields;  // sent form-encoded: as the body of a POST, in the address of a GET
@@ -38,11 +40,17 @@ class HttpLoader : public EventDispatcher {
   HttpRequest::Fields fields;
   std::shared_ptr<Bitmap> picture;
   std::string redirect;  // the address of a redirect that was not followed
+
+  // At "ioError": something has answered, but with a failure, a cut text or nonsense.
+  bool hasAnswered = false;
 };
 
 class HttpClient {
  public:
   static constexpr std::size_t MaxBodyBytes = 64 << 20;  // a longer answer is an I/O error
+  // So is a line that has fallen silent, or all but: whoever waits behind it goes on.
+  static constexpr double PatienceMs = 30000;
+  static constexpr std::size_t LeastBytes = 3000;  // in that time
 
   virtual ~HttpClient() = default;
   virtual std::shared_ptr<HttpLoader> createLoader() = 0;
@@ -55,4 +63,5 @@ std::string withoutQuery(std::string_view url);
 
 // plainHttpHosts: "host:port" of local test servers that may be reached without encryption.
 std::shared_ptr<HttpClient> makeHttpClient(std::shared_ptr<Files> files, std::shared_ptr<BackgroundWork> work,
+                                           std::shared_ptr<Clock> clock,
                                            std::vector<std::string> plainHttpHosts);

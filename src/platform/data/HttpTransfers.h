@@ -28,6 +28,7 @@ class HttpTransfers : public HttpClient, public std::enable_shared_from_this<Htt
     Bytes body;
     std::string problem;
     std::string redirect = {};
+    bool hasAnswered = false;  // see HttpLoader
   };
 
   virtual void send(TransferId id, const HttpRequest& request) = 0;

@@ -25,7 +25,8 @@ ScriptedHttpClient::Answer ScriptedHttpClient::answerTo(const HttpRequest& reque
 
 void ScriptedHttpClient::send(TransferId id, const HttpRequest& request) {
   requests.push_back(request);
-  const Answer answer = answerTo(request);
+  Answer answer = answerTo(request);
+  if (answer.kind == Answer::Kind::Silence) answer = {.delayMs = PatienceMs, .kind = Answer::Kind::IoError};
   _sent.push_back({id, answer, _clock->runTimeMs() + answer.delayMs});
 }
 
@@ -35,9 +36,7 @@ void ScriptedHttpClient::cancel(TransferId id) {
 
 void ScriptedHttpClient::receive() {
   const double now = _clock->runTimeMs();
-  const auto isDue = [&](const Sent& sent) {
-    return sent.answer.kind != Answer::Kind::Silence && sent.dueAtMs <= now;
-  };
+  const auto isDue = [&](const Sent& sent) { return sent.dueAtMs <= now; };
   const auto sooner = [](const Sent& a, const Sent& b) { return a.dueAtMs < b.dueAtMs; };
   std::stable_sort(_sent.begin(), _sent.end(), sooner);
   for (const Sent& sent : _sent) {
@@ -50,7 +49,9 @@ void ScriptedHttpClient::receive() {
     } else if (!sent.answer.redirect.empty()) {
       finish(sent.id, {Outcome::Kind::Complete, {}, {}, sent.answer.redirect});
     } else if (status < 200 || status > 299) {
-      finish(sent.id, {Outcome::Kind::IoError, {}, "status " + std::to_string(status)});
+      finish(sent.id, {.kind = Outcome::Kind::IoError,
+                       .problem = "status " + std::to_string(status),
+                       .hasAnswered = true});
     } else {
       finish(sent.id, {Outcome::Kind::Complete, toBytes(sent.answer.body), {}});
     }

@@ -57,7 +57,7 @@ void Host::install(const HostOptions& options) {
   provide(all.fonts, makeFonts);
   provide(all.symbols, [&] { return makeSymbolLibrary(options.packageFolder + "/symbols"); });
   provide(all.files, [&] { return makeFiles(options.userFolder + "/files", options.packageFolder, _work); });
-  provide(all.http, [&] { return makeHttpClient(all.files, _work, options.plainHttpHosts); });
+  provide(all.http, [&] { return makeHttpClient(all.files, _work, all.clock, options.plainHttpHosts); });
   provide(all.sound, [&] { return makeSound(all.files, _work); });
   provide(all.locale, [&] { return makeLocaleServices(options.languages); });
   provide(all.stores, [&] { return makeObjectStores(options.userFolder + "/stores"); });
@@ -85,10 +85,10 @@ void Host::launch() {
 void Host::deliver() {
   if (!_launched) launch();
   const Platform& services = Platform::the();
+  services.http->run();  // an answer that lies there is in time, however long the program stood still
   services.timers->run();
   _gpu->run();
   _work->run();
-  services.http->run();
   services.sound->run();
 }
 

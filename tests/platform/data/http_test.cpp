@@ -17,6 +17,10 @@ namespace {
 std::string reply(const std::string& body, const std::string& head = "HTTP/1.1 200 OK") {
   return head + "\r\nContent-Length: " + std::to_string(body.size()) + "\r\nConnection: close\r\n\r\n" + body;
 }
+std::string keptReply(const std::string& body) {
+  return "HTTP/1.1 200 OK\r\nConnection: keep-alive\r\nContent-Length: " + std::to_string(body.size()) +
+         "\r\n\r\n" + body;
+}
 std::string redirect(const std::string& to) {
   return reply("moved", "HTTP/1.1 302 Found\r\nLocation: " + to);
 }
@@ -34,6 +38,7 @@ struct Outcomes {
 struct HttpTest : testing::Test {
   std::shared_ptr<BackgroundWork> work = std::make_shared<BackgroundWork>(2);
   std::shared_ptr<MemoryFiles> files = std::make_shared<MemoryFiles>(work);
+  std::shared_ptr<SteppedClock> clock = std::make_shared<SteppedClock>();
 
   static void runFor(HttpClient& client, BackgroundWork& work, const std::function<bool()>& done) {
     const SystemClock clock;
@@ -78,7 +83,7 @@ TEST_F(HttpTest, EveryAddressHasOneOutcome) {
     return std::string("nonsense");
   });
   files->put(Files::Root::Package, "a b.txt", "packaged");
-  const auto client = makeHttpClient(files, work, {server.host});
+  const auto client = makeHttpClient(files, work, clock, {server.host});
 
   const struct {
     std::string url, event, text;
@@ -114,7 +119,7 @@ TEST_F(HttpTest, EveryAddressHasOneOutcome) {
 
 TEST_F(HttpTest, SendsBodiesAsTheyAre) {
   LocalServer server([](const std::string&) { return reply("a=1&b=two+words%21"); });
-  const auto client = makeHttpClient(files, work, {server.host});
+  const auto client = makeHttpClient(files, work, clock, {server.host});
   const HttpRequest::Fields fields = {{"näme", "a&b"}, {"x", ""}};
   using Method = HttpRequest::Method;
   load(*client, {server.url("/"), Method::Post, "application/octet-stream", Bytes{0, 1, 255}});
@@ -135,9 +140,65 @@ TEST_F(HttpTest, SendsBodiesAsTheyAre) {
   EXPECT_TRUE(requests[3].starts_with("GET /?v=1&n%C3%A4me=a%26b&x= "));
 }
 
+TEST_F(HttpTest, WhatAServerHasHandledIsNotSentAgain) {
+  LocalServer server([](const std::string& path) -> LocalServer::Answer {
+    if (path == "/handled") return "";  // and the connection closes
+    if (path == "/moved") {
+      return "HTTP/1.1 307 Moved\r\nConnection: keep-alive\r\nContent-Length: 0\r\nLocation: /\r\n\r\n";
+    }
+    return keptReply("ok");
+  });
+  const auto client = makeHttpClient(files, work, clock, {server.host});
+  const auto post = [&](const std::string& path) {
+    return load(*client, {server.url(path), HttpRequest::Method::Post, "", "score of " + path}).first;
+  };
+  EXPECT_EQ(post("/"), "complete");
+  EXPECT_EQ(post("/moved"), "complete");
+  EXPECT_EQ(server.connections(), 1u);
+  EXPECT_EQ(post("/handled"), "ioError");
+  const auto requests = server.requests();
+  ASSERT_EQ(requests.size(), 4u);
+  EXPECT_TRUE(requests[2].ends_with("score of /moved"));
+  EXPECT_TRUE(requests[3].ends_with("score of /handled"));
+  EXPECT_EQ(post("/"), "complete");
+}
+
+TEST_F(HttpTest, AnAnswerThatLiesThereIsReadInOneRound) {
+  const std::string long_ = std::string(400000, 'x');
+  LocalServer server([&](const std::string&) { return "HTTP/1.1 200 OK\r\n\r\n" + long_; });
+  const auto client = makeHttpClient(files, work, clock, {server.host});
+  const auto loader = client->createLoader();
+  const Outcomes outcomes(*loader);
+  loader->load({.url = server.url("/")});
+  while (server.requests().empty()) client->run();
+  std::this_thread::sleep_for(std::chrono::milliseconds(300));  // the program stands still
+  client->run();
+  EXPECT_EQ(*outcomes.log, std::vector<std::string>{"complete"});
+}
+
+TEST_F(HttpTest, ASilentLineEndsATransfer) {
+  const std::string begun = "HTTP/1.1 200 OK\r\nConnection: keep-alive\r\nContent-Length: 100000\r\n\r\n";
+  LocalServer server([&](const std::string&) { return begun + std::string(HttpClient::LeastBytes, 'x'); });
+  const auto client = makeHttpClient(files, work, clock, {server.host});
+  const auto loader = client->createLoader();
+  const Outcomes outcomes(*loader);
+  loader->load({.url = server.url("/")});
+  while (server.requests().empty()) client->run();
+  std::this_thread::sleep_for(std::chrono::milliseconds(100));
+  clock->advance(HttpClient::PatienceMs);
+  client->run();
+  EXPECT_TRUE(outcomes.log->empty());  // what has arrived meanwhile counts
+  clock->advance(HttpClient::PatienceMs - 1);
+  client->run();
+  EXPECT_TRUE(outcomes.log->empty());
+  clock->advance(1);
+  client->run();
+  EXPECT_EQ(*outcomes.log, std::vector<std::string>{"ioError"});
+}
+
 TEST_F(HttpTest, CloseEndsATransferAndALetGoPostFinishes) {
   LocalServer server([](const std::string&) { return reply("ok"); });
-  const auto client = makeHttpClient(files, work, {server.host});
+  const auto client = makeHttpClient(files, work, clock, {server.host});
   const auto closed = client->createLoader();
   const Outcomes outcomes(*closed);
   closed->load({.url = server.url("/closed")});
@@ -157,7 +218,7 @@ TEST_F(HttpTest, CloseEndsATransferAndALetGoPostFinishes) {
 }
 
 TEST_F(HttpTest, PicturesAreDecodedOrFail) {
-  const auto client = makeHttpClient(files, work, {});
+  const auto client = makeHttpClient(files, work, clock, {});
   const Bytes png = encodePng(Bitmap(3, 2, true, 0xFF00FF00));
   files->put(Files::Root::Storage, "good.png", toText(png));
   files->put(Files::Root::Storage, "login.png", "<html>sign in</html>");
@@ -198,7 +259,7 @@ struct SelfSignedServer {
 TEST_F(HttpTest, ChecksCertificates) {
   const SelfSignedServer server;
   if (server.process <= 0) GTEST_SKIP() << "needs the openssl program";
-  const auto client = makeHttpClient(files, work, {});
+  const auto client = makeHttpClient(files, work, clock, {});
   std::string problem;
   for (int attempt = 0; attempt < 100 && problem.find("certificate") == problem.npos; ++attempt) {
     std::this_thread::sleep_for(std::chrono::milliseconds(20));  // until the server listens
@@ -221,7 +282,6 @@ struct ScriptedHttpTest : HttpTest {
     using HttpTransfers::mayFollow;
     using ScriptedHttpClient::ScriptedHttpClient;
   };
-  std::shared_ptr<SteppedClock> clock = std::make_shared<SteppedClock>();
   std::shared_ptr<Client> client =
       std::make_shared<Client>(files, work, clock, std::vector<std::string>{"localhost:80"});
 };
