@@ -207,7 +207,7 @@ class NamedListeners {
 struct State {
   bool initialised = false;
   bool paused = false;
-  std::int32_t lastFrameMs = 0;
+  std::int64_t lastFrameMs = 0;
   int frameCounter = 0;
   double timeCounter = 0;
   CallList idealCalls, realCalls;
@@ -278,7 +278,7 @@ void TimeMan::frameUpdate() {
   State& s = state();
   if (!s.initialised) return;
 
-  const std::int32_t nowMs = Platform::the().clock->runTimeMs();
+  const std::int64_t nowMs = Platform::the().clock->runTimeMs();
   const double frameSeconds = (nowMs - s.lastFrameMs) / 1000.0;
   if (frameSeconds > 0) RealFPS = 1 / frameSeconds;
   s.lastFrameMs = nowMs;

@@ -15,7 +15,7 @@ std::shared_ptr<standin::ScriptedFront>& theFront() {
 // The device's clock is made with the device, after the services that are handed to it.
 class InstalledClock : public Clock {
  public:
-  std::int32_t runTimeMs() const override { return Platform::the().clock->runTimeMs(); }
+  std::int64_t runTimeMs() const override { return Platform::the().clock->runTimeMs(); }
   double wallClockMs() const override { return Platform::the().clock->wallClockMs(); }
   double timeZoneMs() const override { return Platform::the().clock->timeZoneMs(); }
 };

@@ -34,6 +34,6 @@ class SimplePushbutton : public StateButton {
   double _width, _height;
   std::string _label, _style;
   Callback<> _clickListener;
-  std::optional<std::int32_t> _pressedAtMs;  // run time; none once the pointer has moved
+  std::optional<std::int64_t> _pressedAtMs;  // run time; none once the pointer has moved
   std::shared_ptr<RepeatTimer> _repeat;
 };

@@ -216,7 +216,7 @@ void KestrinTarvoMobile::onSuspend() {
   ZIREvaInterface::suspend();
   LocalNotification::setLivesFillNotification();
   _suspended = true;
-  _suspendedAtMs = runTimeMs();
+  _suspendedAtMs = Platform::the().application->awaySinceMs();
   LeanPlum::pauseSession();
   if (isGameInProgress()) PauseMenu::showPauseMenu();
   LocalStorage::update();  // the game may be ended in the background

@@ -4,16 +4,18 @@
 #include <ctime>
 
 namespace {
-std::int64_t steadyMs() {
-  using namespace std::chrono;
-  return duration_cast<milliseconds>(steady_clock::now().time_since_epoch()).count();
+// The standard library's steady clock stands still while the machine sleeps.
+std::int64_t sinceBootMs() {
+  std::timespec now{};
+  clock_gettime(CLOCK_BOOTTIME, &now);
+  return std::int64_t{now.tv_sec} * 1000 + now.tv_nsec / 1000000;
 }
 }  // namespace
 
-SystemClock::SystemClock() : _startedAtMs(steadyMs()) {}
+SystemClock::SystemClock() : _startedAtMs(sinceBootMs()) {}
 
-std::int32_t SystemClock::runTimeMs() const {
-  return static_cast<std::int32_t>(steadyMs() - _startedAtMs);
+std::int64_t SystemClock::runTimeMs() const {
+  return sinceBootMs() - _startedAtMs;
 }
 
 double SystemClock::wallClockMs() const {

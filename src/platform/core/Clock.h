@@ -6,7 +6,7 @@
 class Clock {
  public:
   virtual ~Clock() = default;
-  virtual std::int32_t runTimeMs() const = 0;  // since start, background included
+  virtual std::int64_t runTimeMs() const = 0;  // since start, background and the machine's sleep included
   virtual double wallClockMs() const = 0;      // since 1970
   virtual double timeZoneMs() const = 0;       // how far local time is ahead of UTC now
   // The calendar: date and time of day where the player is, counted like the wall clock. A new day begins at
@@ -17,18 +17,18 @@ class Clock {
 class SystemClock : public Clock {
  public:
   SystemClock();
-  std::int32_t runTimeMs() const override;
+  std::int64_t runTimeMs() const override;
   double wallClockMs() const override;
   double timeZoneMs() const override;
 
  private:
-  std::int64_t _startedAtMs;
+  const std::int64_t _startedAtMs;
 };
 
 // A clock that moves only when told to.
 class SteppedClock : public Clock {
  public:
-  std::int32_t runTimeMs() const override { return static_cast<std::int32_t>(_runTimeMs); }
+  std::int64_t runTimeMs() const override { return static_cast<std::int64_t>(_runTimeMs); }
   double wallClockMs() const override { return _wallClockMs; }
   double timeZoneMs() const override { return _timeZoneMs; }
 

@@ -118,7 +118,7 @@ void Display::click(const Node& pressed, const Node& released) {
   if (thing != pressedThing(*released) || !released->onStage()) return;
   send({"click", _pointer.x, _pointer.y}, released);
 
-  const std::int32_t now = _clock->runTimeMs();
+  const std::int64_t now = _clock->runTimeMs();
   const auto last = _lastClicked.lock();
   const bool second = last && pressedThing(*last) == thing && now - _lastClickAtMs <= DoubleClickMs;
   if (second && released->onStage()) send({"doubleClick", _pointer.x, _pointer.y}, released);

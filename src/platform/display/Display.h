@@ -78,6 +78,6 @@ class Display {
   std::vector<Node> _pressed;  // one for each finger
   Node _lastTaker;
   std::weak_ptr<DisplayObject> _over, _focus, _lastClicked;
-  std::int32_t _lastClickAtMs = 0;
+  std::int64_t _lastClickAtMs = 0;
   std::vector<int> _keysDown;
 };

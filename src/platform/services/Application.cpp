@@ -2,6 +2,7 @@
 
 #include <sys/utsname.h>
 
+#include "platform/core/Clock.h"
 #include "platform/core/Platform.h"
 #include "platform/display/Display.h"
 
@@ -27,8 +28,9 @@ void Application::setUp() {
   device.systemDescription = device.systemName + " " + system.release + " " + system.machine;
 }
 
-void Application::enterBackground() {
+void Application::leave(double msAgo) {
   if (_application == Presence::Away) return;
+  if (const auto clock = Platform::the().clock) _awaySinceMs = clock->runTimeMs() - msAgo;
   if (const auto display = Platform::the().display) display->releaseAll();
   _application = Presence::Away;
   dispatch("deactivate");
@@ -40,6 +42,14 @@ void Application::returnFromBackground() {
   _application = Presence::Active;
   dispatch("activate");
   gainFocus();
+}
+
+void Application::wakeUp(double sleptMs) {
+  if (_application != Presence::Active) return;  // the way back will tell
+  const bool hadFocus = _display == Presence::Active;
+  leave(sleptMs);
+  returnFromBackground();
+  if (!hadFocus) loseFocus();
 }
 
 void Application::loseFocus() {

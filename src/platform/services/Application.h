@@ -57,14 +57,20 @@ class Application : public EventDispatcher {
 
   // Minimised, hidden or locked. Held keys and a pressed pointer are released first. Repeated calls count
   // once.
-  void enterBackground();
+  void enterBackground() { leave(0); }
   void returnFromBackground();  // also once at launch
+  // The machine has slept for so long, of which no window was told: as if the program had been away.
+  void wakeUp(double sleptMs);
+  double awaySinceMs() const { return _awaySinceMs; }  // run time; of the last time in the background
   // Another window has the keys, this one is still seen: the display's events alone.
   void loseFocus();
   void gainFocus();
 
  private:
+  void leave(double msAgo);
+
   enum class Presence { Launching, Active, Away };
   Presence _application = Presence::Launching;
   Presence _display = Presence::Launching;
+  double _awaySinceMs = 0;
 };

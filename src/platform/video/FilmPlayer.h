@@ -45,5 +45,5 @@ class FilmPlayer : public ExtensionContext {
   std::shared_ptr<SoundSource> _sound;
   std::shared_ptr<SoundChannel> _channel;
   int _playedMs = 0;                         // before the last pause
-  std::optional<std::int32_t> _resumedAtMs;  // run time; none in a pause
+  std::optional<std::int64_t> _resumedAtMs;  // run time; none in a pause
 };

@@ -4,6 +4,7 @@
 #include <chrono>
 #include <utility>
 
+#include "platform/core/Clock.h"
 #include "platform/core/Timer.h"
 #include "platform/data/Files.h"
 #include "platform/display/Display.h"
@@ -20,6 +21,11 @@ constexpr int HiddenRoundMs = 20;  // how long an answer may wait while nothing 
 double nowMs() {
   using namespace std::chrono;
   return duration<double, std::milli>(steady_clock::now().time_since_epoch()).count();
+}
+
+// The device's clock goes on while the machine sleeps, the pacer's stands still.
+double clockLeadMs() {
+  return static_cast<double>(Platform::the().clock->runTimeMs()) - nowMs();
 }
 
 std::shared_ptr<GlWindow> openWindow(const HostOptions& options) {
@@ -74,7 +80,9 @@ GameWindow::GameWindow(const HostOptions& options)
 void GameWindow::run() {
   const auto application = Platform::the().application;
   deliver();  // the launch comes before the window's first events
+  _clockLeadMs = clockLeadMs();
   while (!application->exitRequested) {
+    noticeSleep();
     readEvents();
     updateSoftKeyboard();
     updateCursor();
@@ -91,6 +99,13 @@ void GameWindow::run() {
     if (frame()) window()->swap();
     SDL_Delay(static_cast<Uint32>(_pacer.waitMs(nowMs(), display().frameRate)));
   }
+}
+
+void GameWindow::noticeSleep() {
+  constexpr double LeastMs = 2000;
+  const double lead = clockLeadMs();
+  const double sleptMs = lead - std::exchange(_clockLeadMs, lead);
+  if (sleptMs > LeastMs) Platform::the().application->wakeUp(sleptMs);
 }
 
 void GameWindow::readEvents() {

@@ -15,6 +15,7 @@ class GameWindow : public Host {
   void run();
 
  private:
+  void noticeSleep();
   void readEvents();
   bool isSeen() const { return !_minimised && !_locked; }
   void updatePresence();
@@ -30,6 +31,7 @@ class GameWindow : public Host {
   std::shared_ptr<DesktopNotifications> _notifications;
   bool _minimised = false, _locked = false;
   FramePacer _pacer;
+  double _clockLeadMs = 0;
   bool _typingPrevented = false;  // by the handler of the last key
   using Cursor = std::unique_ptr<SDL_Cursor, decltype(&SDL_FreeCursor)>;
   Cursor _arrow, _hand;

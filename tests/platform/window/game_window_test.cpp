@@ -42,6 +42,11 @@ SDL_Event windowEvent(SDL_WindowEventID id) {
   return event;
 }
 
+struct SleepyClock : SystemClock {
+  std::int64_t runTimeMs() const override { return SystemClock::runTimeMs() + sleptMs; }
+  std::int64_t sleptMs = 0;
+};
+
 // What the system's events are to the program, in order.
 TEST(GameWindow, PassesOnWhatTheWindowHears) {
   setenv("SDL_VIDEODRIVER", "offscreen", 1);
@@ -50,7 +55,8 @@ TEST(GameWindow, PassesOnWhatTheWindowHears) {
   options.height = 100;
   options.userFolder = testing::TempDir() + "game_window";
   options.packageFolder = BUILD_DIR "/package";
-  options.services.clock = std::make_shared<SystemClock>();
+  const auto clock = std::make_shared<SleepyClock>();
+  options.services.clock = clock;
   options.services.sound = std::make_shared<SilentSound>(options.services.clock);
   GameWindow window(options);
 
@@ -73,7 +79,8 @@ TEST(GameWindow, PassesOnWhatTheWindowHears) {
   }
 
   // After the events of the window's own opening.
-  const auto push = [] {
+  const auto push = [&] {
+    clock->sleptMs = 3600000;
     SDL_Event events[] = {button(SDL_MOUSEBUTTONDOWN, 20, 30),
                           button(SDL_MOUSEBUTTONUP, 250, 30),  // outside
                           finger(SDL_FINGERDOWN, 0.5, 0.5),
@@ -90,6 +97,8 @@ TEST(GameWindow, PassesOnWhatTheWindowHears) {
   window.run();
 
   EXPECT_THAT(heard, testing::ElementsAre("activate", "displayActivate",          //
+                                          "deactivate", "displayDeactivate",      // an hour's sleep
+                                          "activate", "displayActivate",          //
                                           "mouseDown 20 30", "mouseUp 250 30",    //
                                           "mouseDown 100 50", "mouseDown 50 50",  //
                                           "mouseUp 50 50", "mouseUp 50 50",       // released for

@@ -62,6 +62,13 @@ void suspend(Script& script, const Line& line) {
   Platform::the().application->returnFromBackground();
 }
 
+// No window is told when a machine falls asleep.
+void passSleep(Script& script, const Line& line) {
+  const double ms = line.number(0) * 1000;
+  script.session().host().clock().advance(ms);
+  Platform::the().application->wakeUp(ms);
+}
+
 void openLink(Script& script, const Line& line) {
   script.session().openLink(line.word(0), line.size() > 1 ? line.word(1) : "drive");
 }
@@ -77,6 +84,7 @@ const bool hasDevice = Feature::add(
           [](Script& script, const Line& line) { script.session().passFrames(line.integer(0)); }},
          {"clock", "+25h", "moves the wall clock (s, m, h, d), or sets it (ms since 1970)", &setClock},
          {"suspend", "SECONDS", "to the background and back", &suspend},
+         {"sleep", "SECONDS", "the machine sleeps, and no window is told of it", &passSleep},
          {"link", "URL [SOURCE]", "another application opens a link into the game", &openLink},
          {"restart", "", "ends the program and starts it again with the same files",
           [](Script& script, const Line&) { script.restart(true); }},

@@ -90,7 +90,7 @@ void TimerDisplay::countDown(double seconds) {
   _secondsRemaining = std::max(after, 0.0);
 
   if (before > Warning && after <= Warning) {
-    const std::int32_t nowMs = Platform::the().clock->runTimeMs();
+    const std::int64_t nowMs = Platform::the().clock->runTimeMs();
     if (!_last10SecWarningMs || nowMs - *_last10SecWarningMs > WarningPauseMs) {
       SoundEffects::play(SoundEffects::TenSeconds);
       _last10SecWarningMs = nowMs;

@@ -47,7 +47,7 @@ class TimerDisplay : public Object {
   double _secondsRemaining = 0;
   bool _started = false;
   double _startTime = 0, _lastTime = 0;  // seconds of the running clock
-  std::optional<std::int32_t> _last10SecWarningMs;
+  std::optional<std::int64_t> _last10SecWarningMs;
 
   // For the log.
   double _startDateMs = 0;  // wall clock; of the current stretch without a pause

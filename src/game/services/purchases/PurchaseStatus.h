@@ -32,6 +32,6 @@ class PurchaseStatus : public Object {
   const bool _usesSign;
   Callback<bool> _onEnd;
   Gate::Hold _noTaps;
-  std::int32_t _beganAtMs = 0;
+  std::int64_t _beganAtMs = 0;
   bool _isSuccess = false;
 };
