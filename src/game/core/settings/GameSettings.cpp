@@ -89,12 +89,9 @@ void GameSettings::configure(const ValueMap& configuration) {
   for (const Value& host : configuration["testServers"].list()) plainHttpHosts().push_back(host.text());
   for (const auto& [name, value] : configuration) {
     if (name == "testServers") continue;
-    Entry* const entry = find(name);
-    if (entry && entry->isConstant) {
-      entry->value = textOf(value);
-    } else if (!entry || !SettingsMember::registry().member(name).assign(value)) {
+    const bool isKnown = find(name) != nullptr;
+    if (!isKnown || !SettingsMember::registry(Source::Installation).member(name).assign(value))
       Console::warning("configuration: cannot set " + name);
-    }
   }
 }
 
@@ -157,8 +154,8 @@ void GameSettings::readFromJSON(const ValueMap& data) {
   }
 }
 
-void GameSettings::applyVars(const ValueMap& vars) {
-  SettingsMember::registry().apply(vars);
+void GameSettings::applyVars(const ValueMap& vars, Source source) {
+  SettingsMember::registry(source).apply(vars);
 }
 
 void GameSettings::parseHoleData(const Value& holes) {

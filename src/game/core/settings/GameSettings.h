@@ -34,7 +34,7 @@ class GameSettings : public SettingsCatalogue {
   // One server settings object: settings, holes, tournaments and files to fetch.
   static void readFromJSON(const ValueMap& data);
   // Values by setting name. "Holes.25.challenge" and the like reach into lists, records and holes.
-  static void applyVars(const ValueMap& vars);
+  static void applyVars(const ValueMap& vars, Source source = Source::Server);
 
   // Entries of a hole settings document replace the records of their holes.
   static void parseHoleData(const Value& holes);

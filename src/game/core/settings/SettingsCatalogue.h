@@ -13,10 +13,10 @@
 class SettingsCatalogue : public SettingsTable {
  public:
   // Start-up, servers, language.
-  static inline std::string& ServerURL = text("ServerURL");  // ends in "/client_post"
-  static inline std::string& ServerRootURL = text("ServerRootURL");
-  static inline std::string& AssetsURL = text("AssetsURL");  // ends in "/"
-  static inline std::string& _onlineCheckURL = text("_onlineCheckURL");
+  static inline std::string& ServerURL = address("ServerURL");  // ends in "/client_post"
+  static inline std::string& ServerRootURL = address("ServerRootURL");
+  static inline std::string& AssetsURL = address("AssetsURL");  // ends in "/"
+  static inline std::string& _onlineCheckURL = address("_onlineCheckURL");
   static inline std::string& Locale = text("Locale", "en_US");  // the device's
   static inline std::string& DefaultLocale = text("DefaultLocale", "en-US");
   static inline std::string& LocaleOverride = text("LocaleOverride");
@@ -251,7 +251,8 @@ class SettingsCatalogue : public SettingsTable {
       integer("GiftRequestsInGameUseFB", 2);  // 0: game server only; 1: falls back to it
   static inline double& MinTimeBetweenGifts = real("MinTimeBetweenGifts", 86400000);  // ms, to one friend
   static inline std::int32_t& MaxFriends = integer("MaxFriends", 200);
-  static inline std::string& FacebookPictureURL = text("FacebookPictureURL");  // an id and "/picture" follow
+  static inline std::string& FacebookPictureURL =
+      address("FacebookPictureURL");  // an id and "/picture" follow
   static inline std::string& FacebookProfilePicSize = text("FacebookProfilePicSize", "large");
   static inline std::string& FacebookFriendProfilePicSize = text("FacebookFriendProfilePicSize", "normal");
   static inline bool& CacheProfilePic = flag("CacheProfilePic", true);

@@ -51,18 +51,20 @@ bool isTextual(const Value& value) {
 
 }  // namespace
 
-SettingsMember SettingsMember::registry() {
-  return SettingsMember(Registry());
+SettingsMember SettingsMember::registry(Source source) {
+  return SettingsMember(Registry{source});
 }
 
-SettingsMember SettingsMember::setting(std::string_view name) {
+SettingsMember SettingsMember::setting(std::string_view name, Source source) {
   if (name == "Holes") return SettingsMember(&GameSettings::Holes);
   if (name == "GreatShotBonusType" || name == "TAVIDLoginURL" || name == "OnlineCheckURL") {
     return SettingsMember(ReadOnly());
   }
   SettingsTable::Entry* const entry = SettingsTable::find(name);
   if (!entry) return SettingsMember(std::monostate());
-  if (entry->isConstant) return SettingsMember(ReadOnly());
+  if (!entry->isOpenTo(source)) return SettingsMember(ReadOnly());
+  if (entry->kind == SettingsTable::Kind::Address)
+    return SettingsMember(Address{&std::get<std::string>(entry->value)});
   return std::visit([](auto& held) { return SettingsMember(&held); }, entry->value);
 }
 
@@ -85,7 +87,7 @@ SettingsMember SettingsMember::member(std::string_view name) const {
   const auto element = [](Value* value) {
     return value ? SettingsMember(value) : SettingsMember(std::monostate());
   };
-  return std::visit(Match{[&](Registry) { return setting(name); },
+  return std::visit(Match{[&](Registry registry) { return setting(name, registry.source); },
                           [&](HoleSettings* hole) { return holeField(*hole, name); },
                           [&](GameSettings::HoleTable* holes) {
                             const auto id = parseIndex<int>(name);
@@ -126,9 +128,7 @@ bool SettingsMember::assign(const Value& value) const {
   };
   const auto assignText = [&](std::string& text) {
     if (!isTextual(value)) return false;
-    std::string newText = textOf(value);
-    if (&text == &GameSettings::AssetsURL && !GameSettings::isAllowedHost(newText)) return false;
-    text = std::move(newText);
+    text = textOf(value);
     return true;
   };
   return std::visit(
@@ -149,6 +149,10 @@ bool SettingsMember::assign(const Value& value) const {
               return true;
             },
             [&](std::string* text) { return assignText(*text); },
+            [&](Address address) {
+              return isTextual(value) && GameSettings::isAllowedHost(textOf(value)) &&
+                     assignText(*address.text);
+            },
             [&](ValueList* list) { return assignList(*list); },
             [&](std::optional<ValueList>* list) {
               if (list->has_value()) return assignList(**list);

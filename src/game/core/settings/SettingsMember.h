@@ -9,7 +9,8 @@
 // more names, or both.
 class SettingsMember {
  public:
-  static SettingsMember registry();  // holds all settings and "Holes"
+  using Source = GameSettings::Source;
+  static SettingsMember registry(Source source);  // all settings and "Holes", as that source may change them
 
   // The member of that name; `exists` is false when there is none.
   SettingsMember member(std::string_view name) const;
@@ -21,14 +22,19 @@ class SettingsMember {
   void apply(const ValueMap& values) const;
 
  private:
-  struct Registry {};
+  struct Registry {
+    Source source;
+  };
+  struct Address {
+    std::string* text;
+  };
   struct ReadOnly {};
-  using Target = std::variant<std::monostate, Registry, ReadOnly, std::int32_t*, std::uint32_t*, double*,
-                              bool*, std::string*, ValueList*, std::optional<ValueList>*, Value*,
+  using Target = std::variant<std::monostate, Registry, Address, ReadOnly, std::int32_t*, std::uint32_t*,
+                              double*, bool*, std::string*, ValueList*, std::optional<ValueList>*, Value*,
                               GameSettings::HoleTable*, HoleSettings*>;
 
   explicit SettingsMember(Target target) : _target(target) {}
-  static SettingsMember setting(std::string_view name);
+  static SettingsMember setting(std::string_view name, Source source);
   static SettingsMember holeField(HoleSettings& hole, std::string_view name);
   SettingsMember descend(const std::string& name, const std::string& path) const;
   bool applyOne(const std::string& path, const Value& value) const;

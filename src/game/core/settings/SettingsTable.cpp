@@ -15,9 +15,14 @@ SettingsTable::Entry* SettingsTable::find(std::string_view name) {
   return found == table().end() ? nullptr : &found->second;
 }
 
+bool SettingsTable::Entry::isOpenTo(Source source) const {
+  if (kind == Kind::Constant) return source == Source::Installation;
+  return kind == Kind::Tunable || source != Source::Campaign;
+}
+
 template <class T>
-T& SettingsTable::add(std::string_view name, const T& value, bool isConstant) {
-  const auto [row, isNew] = table().emplace(name, Entry{value, value, isConstant});
+T& SettingsTable::add(std::string_view name, const T& value, Kind kind) {
+  const auto [row, isNew] = table().emplace(name, Entry{value, value, kind});
   if (!isNew) throw std::logic_error("two settings named " + row->first);
   return std::get<T>(row->second.value);
 }
@@ -47,6 +52,10 @@ std::optional<ValueList>& SettingsTable::optionalList(std::string_view name) {
   return add(name, std::optional<ValueList>());
 }
 
+std::string& SettingsTable::address(std::string_view name) {
+  return add(name, std::string(), Kind::Address);
+}
+
 const std::string& SettingsTable::constant(std::string_view name, std::string_view value) {
-  return add(name, std::string(value), true);
+  return add(name, std::string(value), Kind::Constant);
 }

@@ -15,10 +15,18 @@ class SettingsTable {
  public:
   using Held = std::variant<std::int32_t, std::uint32_t, double, bool, std::string, ValueList,
                             std::optional<ValueList>>;
+  // Who changes settings by name.
+  enum class Source { Campaign, Server, Installation };
+  enum class Kind {
+    Tunable,   // by anybody
+    Address,   // that the game itself calls: not by the campaign, and only to a host that may be reached
+    Constant,  // by the local configuration alone
+  };
   struct Entry {
     Held value;
     Held defaultValue;
-    bool isConstant;  // the server cannot change it
+    Kind kind;
+    bool isOpenTo(Source source) const;
   };
   using Table = std::map<std::string, Entry, std::less<>>;
 
@@ -36,9 +44,10 @@ class SettingsTable {
   static std::string& text(std::string_view name, std::string_view value = "");
   static ValueList& list(std::string_view name, std::string_view json);
   static std::optional<ValueList>& optionalList(std::string_view name);
+  static std::string& address(std::string_view name);
   static const std::string& constant(std::string_view name, std::string_view value = "");
 
  private:
   template <class T>
-  static T& add(std::string_view name, const T& value, bool isConstant = false);
+  static T& add(std::string_view name, const T& value, Kind kind = Kind::Tunable);
 };

@@ -93,7 +93,7 @@ void onVariablesReply(const ValueMap* response) {
   if (!isSuccessResponse(response)) return;
   const Value& vars = (*response)["vars"];
   campaignClient().hasVariables = !vars.isNone();
-  GameSettings::applyVars(vars.map());
+  GameSettings::applyVars(vars.map(), GameSettings::Source::Campaign);
   LocalStorage::setAbvars(vars.map());
   updateCampaignFiles(vars.map()["download"].map());
   reportExperiments(vars.map());
@@ -110,7 +110,7 @@ void onStartReply(const ValueMap* response) {
     onVariablesReply(response);
   } else {
     client.hasVariables = true;
-    GameSettings::applyVars(LocalStorage::abvars());
+    GameSettings::applyVars(LocalStorage::abvars(), GameSettings::Source::Campaign);
   }
   for (const Callback<>& waiting : std::exchange(client.waitingForStart, {})) waiting();
 }

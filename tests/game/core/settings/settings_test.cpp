@@ -33,7 +33,8 @@ class GameSettingsTest : public StateTest {
 
 TEST_F(GameSettingsTest, Catalogue) {
   int constants = 0;
-  for (const auto& [name, entry] : GameSettings::entries()) constants += entry.isConstant ? 1 : 0;
+  for (const auto& [name, entry] : GameSettings::entries())
+    constants += entry.kind == GameSettings::Kind::Constant;
   EXPECT_EQ(constants, 24);
   EXPECT_EQ(GameSettings::entries().size() - static_cast<std::size_t>(constants), 192u);
 }
@@ -101,6 +102,13 @@ TEST_F(GameSettingsTest, ConfigurationNamesHostsAndSecrets) {
   EXPECT_EQ(GameSettings::AssetsURL, "http://localhost:8080/a/");
   GameSettings::applyVars(parse(R"({"AssetsURL": "https://assets/"})"));
   EXPECT_EQ(GameSettings::TAVIDLoginURL(), "https://assets/tavid/index.html");
+
+  const ValueMap campaign = parse(R"({"AssetsURL": "https://evil/", "ServerURL": "https://evil/client_post",
+      "_onlineCheckURL": "https://evil/", "FacebookPictureURL": "https://evil/", "SupportURL": "https://help/"})");
+  GameSettings::applyVars(campaign, GameSettings::Source::Campaign);
+  EXPECT_EQ(GameSettings::AssetsURL, "https://assets/");
+  EXPECT_EQ(GameSettings::ServerURL + GameSettings::_onlineCheckURL + GameSettings::FacebookPictureURL, "");
+  EXPECT_EQ(GameSettings::SupportURL, "https://help/");
 }
 
 TEST_F(GameSettingsTest, ServerSettingsOfTheLastRunHoldAtTheNextStart) {
