@@ -13,9 +13,9 @@ using google::protobuf::Message;
 
 // Fields that never appear in a log.
 const std::set<std::string>& secretFields() {
-  static const std::set<std::string> names = {"auth_key",    "access_token", "email",      "session_id",
-                                              "session_key", "signature",    "token",      "data",
-                                              "fbuid",       "user_id",      "old_rave_id"};
+  static const std::set<std::string> names = {
+      "auth_key", "access_token", "email",       "session_id", "session_key", "signature", "token",    "data",
+      "fbuid",    "user_id",      "old_rave_id", "checksum1",  "checksum2",   "checksum3", "checksum4"};
   return names;
 }
 

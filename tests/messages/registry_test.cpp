@@ -21,6 +21,11 @@ TEST(MessageRegistry, LogsNoSecrets) {
   signIn.set_version(1);
   EXPECT_THAT(MessageRegistry::describe(signIn),
               AllOf(HasSubstr("version: 1"), Not(HasSubstr("topsecret")), Not(HasSubstr("1234567"))));
+
+  messages::GameEnd result;
+  result.set_score(900);
+  result.set_checksum3(31337);
+  EXPECT_THAT(MessageRegistry::describe(result), AllOf(HasSubstr("score: 900"), Not(HasSubstr("31337"))));
 }
 
 // A newer server may send codes and prizes that this client has never heard of.
