@@ -105,7 +105,7 @@ void PostPollConnection::onPostEnded(const Bytes* body, const NetError* error) {
   const auto reply = wire::decodeReply(*body);
   if (reply) return dispatchReply(request, *reply);
   Console::error("Unreadable reply to " + request.message->GetDescriptor()->name());
-  const NetError unreadable{NetError::Io, "unreadable reply"};
+  const NetError unreadable{NetError::Unreadable, "unreadable reply"};
   finish(request, &unreadable);
 }
 
@@ -118,6 +118,7 @@ void PostPollConnection::dispatchReply(const RequestInfo& request, const wire::R
   }
 
   const auto parent = _parent.lock();
+  if (reply.unreadNotifications > 0) Console::error("Unreadable notification from server");
   for (const wire::Notification& notification : reply.notifications) {
     if (request.playerNumber != parent->playerNumber()) break;  // meant for a player who has left
     const auto handler = parent->handlerOf(*notification.message);

@@ -35,7 +35,8 @@ class TimeoutLoader : public Object {
   void onError(TextEvent& event) {
     const char* what = event.type == NetError::Io ? "IOError" : "Security error";
     Console::warning(std::string(what) + " waiting for " + _address + ": " + event.text);
-    const NetError error{event.type, event.text};
+    const auto loader = _loader.lock();
+    const NetError error{loader && loader->hasAnswered ? NetError::Unreadable : event.type, event.text};
     end(nullptr, &error);
   }
 

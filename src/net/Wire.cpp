@@ -38,15 +38,19 @@ MessagePtr parseMessage(int id, std::span<const std::uint8_t> bytes) {
   return isWhole ? std::move(message) : nullptr;
 }
 
-// A frame that is not sound fails the reader.
-MessagePtr readFrame(ByteReader& reader) {
+struct Frame {
+  int id = 0;
+  MessagePtr message;  // none when the id is 0, or the message unknown or damaged
+};
+
+// A frame that doesn't fit into the body fails the reader.
+Frame readFrame(ByteReader& reader) {
   std::int32_t length = reader.uint16();
   if (length == LongFrame) length = reader.int32();
-  ByteReader frame(reader.bytes(length > 0 ? static_cast<std::size_t>(length) : 0));
-  const int id = frame.uint16();
-  MessagePtr message = id == 0 ? nullptr : parseMessage(id, frame.rest());
-  if (frame.failed() || (id != 0 && !message)) reader.fail();
-  return message;
+  ByteReader bytes(reader.bytes(length > 0 ? static_cast<std::size_t>(length) : 0));
+  const int id = bytes.uint16();
+  if (bytes.failed()) reader.fail();
+  return {id, id == 0 ? nullptr : parseMessage(id, bytes.rest())};
 }
 
 }  // namespace
@@ -92,13 +96,18 @@ std::optional<Request> decodeRequest(std::span<const std::uint8_t> body) {
 
 std::optional<Reply> decodeReply(std::span<const std::uint8_t> body) {
   ByteReader reader(body);
-  Reply reply{.number = reader.uint32(), .message = readFrame(reader)};
+  Reply reply{.number = reader.uint32()};
+  const Frame frame = readFrame(reader);
+  if (frame.id != 0 && !frame.message) return std::nullopt;
+  reply.message = frame.message;
   if (isErrorReply(reply.message)) return reply;
 
   const int count = static_cast<std::int16_t>(reader.uint16());  // below 0: none
   for (int i = 0; i < count && !reader.failed(); ++i) {
-    Notification notification{.id = reader.int32(), .message = readFrame(reader)};
-    if (notification.message) reply.notifications.push_back(std::move(notification));
+    const std::int32_t id = reader.int32();
+    const Frame pushed = readFrame(reader);
+    if (pushed.message) reply.notifications.push_back({id, pushed.message});
+    if (pushed.id != 0 && !pushed.message) ++reply.unreadNotifications;
   }
   if (reader.failed() || reader.left() > 0) return std::nullopt;
   return reply;

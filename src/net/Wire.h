@@ -45,13 +45,14 @@ struct Reply {
   std::uint32_t number = 0;
   MessagePtr message;  // may be none
   std::vector<Notification> notifications;
+  int unreadNotifications = 0;  // which a decoded body also had
 };
 
 // None for a message that has no id, or lacks a required field.
 std::optional<Bytes> encode(const Request& request);
 std::optional<Bytes> encode(const Reply& reply);
 
-// None unless the whole body is sound.
+// None unless the whole body is sound; only notifications may be unknown or damaged, and are then left out.
 std::optional<Request> decodeRequest(std::span<const std::uint8_t> body);
 std::optional<Reply> decodeReply(std::span<const std::uint8_t> body);
 

@@ -11,6 +11,11 @@
 #include "game/core/server/Gateway.h"
 #include "game/core/settings/LocalStorage.h"
 #include "game/core/shell/KestrinTarvo.h"
+#include "game/hole/board/GameBoard.h"
+#include "game/hole/board/HoleReport.h"
+#include "game/hole/board/HoleStart.h"
+#include "game/hole/courses/HoleDescriptor.h"
+#include "game/hole/hud/ScoreDisplay.h"
 #include "platform/core/Timer.h"
 
 // The game's links, with a player whom the test names.
@@ -61,6 +66,26 @@ class OnlineTest : public testing::Test {
   void seconds(double time) { session->passSeconds(time); }
   static int received(const std::string& name) { return standIn().received()[name]; }
   static const ValueList& stored() { return LocalStorage::Data()["Games"].list(); }
+  // The hole is begun, and its board then says that it was cleared.
+  void begin(int hole) {
+    session->startHole(hole);
+    session->passFrames(5);
+    HoleStart::sendGameStart(hole);
+  }
+  static void finish(int points = 1000000, const Callback<>& onReported = nullptr) {
+    GameBoard& board = *Session::board();
+    board.Score->setScore(points);
+    board.CurrentRound = board.Hole->par();
+    const auto challenge = std::exchange(board.Holechallenge, nullptr);
+    HoleReport::sendEndGameMessage(board, [onReported] { onReported(); });
+    board.Holechallenge = challenge;
+    KestrinTarvo::Singleton->clearBoard();
+  }
+  void win(int hole) {
+    begin(hole);
+    finish();
+  }
+
   static std::optional<standin::Player> account(const std::string& id = "ann") {
     return standin::Player::find(standIn().server, messages::SignIn::RAVE_LOGIN, id);
   }

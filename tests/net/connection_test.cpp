@@ -37,8 +37,8 @@ class ConnectionTest : public testing::Test {
   void pass(int ms) {
     for (; ms > 0; ms -= 10) {
       clock->advance(10);
-      Platform::the().timers->run();
       http->run();
+      Platform::the().timers->run();
     }
   }
 
@@ -130,7 +130,7 @@ TEST_F(ConnectionTest, EveryFailureEndsItsRequestOnceAndTheQueueMovesOn) {
   connection->sendMessage(messages::GetPlayerInfo(), [] { throw std::runtime_error("a faulty caller"); });
   send("sound");
   pass(29900);
-  EXPECT_THAT(outcomes, ElementsAre("dropped ioError 0", "garbled ioError 0", "refused ServerError 7"));
+  EXPECT_THAT(outcomes, ElementsAre("dropped ioError 0", "garbled unreadable 0", "refused ServerError 7"));
   outcomes.clear();
   pass(60000);
   EXPECT_THAT(outcomes, ElementsAre("stalled ioError 0", "incomplete error 0", "sound"));
@@ -184,7 +184,7 @@ TEST_F(ConnectionTest, APlayersRequestsNeverGoOutAsTheNextPlayers) {
   connection->disconnect();
   signIn("dan");
   pass(200);
-  EXPECT_THAT(outcomes, ElementsAre("A", "B", "bob", "cat error 0", "C ServerError 1", "dan"));
+  EXPECT_THAT(outcomes, ElementsAre("A", "B", "bob", "C ServerError 1", "cat error 0", "dan"));
   send("D");
   pass(100);
   EXPECT_EQ(prefsOf("bob") + prefsOf("cat") + prefsOf("dan"), "D");

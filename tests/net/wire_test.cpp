@@ -38,6 +38,8 @@ TEST(Wire, OnlyASoundBodyIsAReply) {
       {"no message", {0, 0, 0, 1, 0, 2, 0, 0, 0, 0}, true},
       {"a negative count", {0, 0, 0, 1, 0, 2, 7, 0xD7, 0xFF, 0xFF}, true},
       {"anything after an error", {0, 0, 0, 1, 0, 2, 0, 3, 9, 9, 9}, true},
+      {"an unknown notification", {0, 0, 0, 1, 0, 2, 7, 0xD7, 0, 1, 0, 0, 0, 9, 0, 3, 7, 0xD5, 1}, true},
+      {"a damaged notification", {0, 0, 0, 1, 0, 2, 7, 0xD7, 0, 1, 0, 0, 0, 9, 0, 2, 0, 2}, true},
       {"nothing", {}, false},
       {"no count", {0, 0, 0, 1, 0, 2, 7, 0xD7}, false},
       {"too long", {0, 0, 0, 1, 0, 2, 7, 0xD7, 0, 0, 0}, false},

@@ -253,8 +253,7 @@ void AppLinks::fetchSocialToken(const Callback<const std::string&>& use) {
   RaveInterface::getAuthToken(use);
 }
 
-// Also after a refusal: a guest who has paid for something gets his account with the hand-over.
-void AppLinks::signInEnded() {
+void AppLinks::recoverPurchases() {
   InAppPurchase::clearUnverifiedPurchases();
 }
 

@@ -52,7 +52,7 @@ class AppLinks : public GameLinks {
   // The server.
   Identity identity() override;
   void fetchSocialToken(const Callback<const std::string&>& use) override;
-  void signInEnded() override;
+  void recoverPurchases() override;
   void signInRefused() override;
   void loadGameSettings(const Callback<>& done) override;
   void refreshAfterSleep(bool background, bool showError, const Callback<>& onComplete) override;

@@ -29,6 +29,7 @@
 #include "game/services/marketing/TapjoyInterface.h"
 #include "game/services/marketing/ZIREvaInterface.h"
 #include "platform/core/Clock.h"
+#include "game/services/purchases/InAppPurchase.h"
 #include "platform/core/Platform.h"
 #include "platform/core/Timer.h"
 #include "platform/data/Files.h"
@@ -236,20 +237,26 @@ void KestrinTarvoMobile::onResume() {
   Music::setBackground(false);
   const double awaySeconds = (runTimeMs() - _suspendedAtMs) / 1000;
   const bool hasLoaded = !LoadingScreen::isShown();
+  // The shop may have reported a payment meanwhile, when nobody listened.
+  const auto reload = [] {
+    ServerData::refreshAfterSleep(false, false, &InAppPurchase::clearUnverifiedPurchases);
+  };
   if (awaySeconds > GameSettings::ReloadDataAfter) {
     SessionStart = Platform::the().clock->wallClockMs();
     Value& sessions = LocalStorage::Data()["SessionCount"];
     sessions = sessions.number() + 1;
-    if (hasLoaded) ServerData::refreshAfterSleep();
+    if (hasLoaded) reload();
     LeanPlum::getVars();
   } else if (!NetAvailable && hasLoaded) {
     Gateway::ensureNetAvailable(
-        [](bool isBack) {
-          if (isBack) ServerData::refreshAfterSleep();
+        [reload](bool isBack) {
+          if (isBack) reload();
         },
         false);
   }
   ChartboostInterface::startSession();
+  } else if (hasLoaded) {
+    Gateway::recoverLine();
   LeanPlum::resumeSession();
   LeanPlumMessage::show("resume");
 }

@@ -148,7 +148,7 @@ void ServerData::loadGameSettings(const Callback<>& done) {
   request.set_locale(GameSettings::Locale);
   Gateway::ask<GetGameSettingsReply>(
       request, [done](const NetError* error, const GetGameSettingsReply* reply) {
-        KestrinTarvo::setNetAvailable(!error);
+        if (!error || error->kind != NetError::Unreadable) KestrinTarvo::setNetAvailable(!error);
         error ? onConnectionError(*error) : applyReply(&onGetGameSettingsReply, *reply);
         done();
       });

@@ -11,11 +11,6 @@
 #include "game/core/settings/GameSettings.h"
 #include "game/core/settings/Settings.h"
 #include "game/core/settings/StoredMessage.h"
-#include "game/hole/board/GameBoard.h"
-#include "game/hole/board/HoleReport.h"
-#include "game/hole/board/HoleStart.h"
-#include "game/hole/courses/HoleDescriptor.h"
-#include "game/hole/hud/ScoreDisplay.h"
 #include "game/kit/ui/GenericDialog.h"
 #include "messages/ScoreChecksum.h"
 #include "platform/core/EventDispatcher.h"
@@ -27,26 +22,6 @@ using testing::ElementsAre;
 
 class ResultsTest : public OnlineTest {
  protected:
-  // The hole is begun, and its board then says that it was cleared.
-  void begin(int hole) {
-    session->startHole(hole);
-    session->passFrames(5);
-    HoleStart::sendGameStart(hole);
-  }
-  static void finish(int points = 1000000) {
-    GameBoard& board = *Session::board();
-    board.Score->setScore(points);
-    board.CurrentRound = board.Hole->par();
-    const auto challenge = std::exchange(board.Holechallenge, nullptr);
-    HoleReport::sendEndGameMessage(board);
-    board.Holechallenge = challenge;
-    KestrinTarvo::Singleton->clearBoard();
-  }
-  void win(int hole) {
-    begin(hole);
-    finish();
-  }
-
   static void storeWon(int hole) {
     OfflineGames::Game game;
     game.set_timestamp(hole);

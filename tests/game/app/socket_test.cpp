@@ -8,7 +8,13 @@
 #include "game/kit/assets/GameAssets.h"
 #include "game/services/marketing/LeanPlum.h"
 #include "game/services/marketing/LeanPlumMessage.h"
+#include "game/services/purchases/InAppPurchase.h"
+#include "net/PostPollConnection.h"
+#include "platform/core/Clock.h"
+#include "platform/data/ByteArray.h"
+#include "platform/data/LocalServer.h"
 #include "platform/data/ValueCodec.h"
+#include "platform/standin/StandInShop.h"
 #include "standin/HttpFront.h"
 #include "standin/features/assets.h"
 #include "standin/features/campaign.h"
@@ -17,11 +23,26 @@ namespace {
 
 class SocketTest : public OnlineTest {
  protected:
+  void startAgainst(standin::Server& server, const std::string& host) {
+    server.acceptsToken = nullptr;
+    Session::Options options{.packageFolder = BUILD_DIR "/package", .drawn = false};
+    options.beforeDevice.push_back([&](HostOptions& device) { device.plainHttpHosts = {host}; });
+    session.emplace(options);
+    Json configuration = server.configuration;
+    configuration["testServers"] = {host};
+    GameSettings::configure(valueFromJson(configuration).map());
+    Gateway::initServerObject();
+    links = installLinks<OnlineLinks>();
+    changePlayer(links->who);
+  }
+
   // The game's clock stands while bytes travel, so that no time-out depends on this machine's speed.
   template <class Condition>
-  void waitUntil(Condition isMet) {
-    while (!isMet()) {
-      session->host().step(0);
+  void waitUntil(Condition isMet, double msPerStep = 0) {
+    constexpr double PatienceMs = 60000;
+    for (const SystemClock clock; !isMet();) {
+      if (clock.runTimeMs() > PatienceMs) throw std::runtime_error("waited in vain");
+      session->host().step(msPerStep);
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
   }
@@ -31,20 +52,10 @@ TEST_F(SocketTest, SignsInUploadsDownloadsAndCopesWithTheServersEnd) {
   std::optional<standin::HttpFront> front(std::in_place);
   const auto server = std::make_shared<standin::Server>(
       standin::Server::Options{.origin = front->origin(), .wallClockMs = [] { return 1e12; }});
-  server->acceptsToken = nullptr;
   server->settings["padding"] = std::string(70000, 'x');  // a frame with the long length
   standin::listFile(*server, "course_7.zip", standin::zipOf({{"textures/from the pack.png", "picture"}}));
   front->serve(server);
-
-  Session::Options options{.packageFolder = BUILD_DIR "/package", .drawn = false};
-  options.beforeDevice.push_back([&](HostOptions& device) { device.plainHttpHosts = {front->host()}; });
-  session.emplace(options);
-  Json configuration = server->configuration;
-  configuration["testServers"] = {front->host()};
-  GameSettings::configure(valueFromJson(configuration).map());
-  Gateway::initServerObject();
-  links = installLinks<OnlineLinks>();
-  changePlayer(links->who);
+  startAgainst(*server, front->host());
   PlayerItems::updateHole(1, 900, 2);
 
   bool isLoaded = false;
@@ -65,6 +76,130 @@ TEST_F(SocketTest, SignsInUploadsDownloadsAndCopesWithTheServersEnd) {
   EXPECT_EQ(standin::Player::find(*server, messages::SignIn::RAVE_LOGIN, "ann")->stars(1), 2);
   PlayerItems::refresh();
   waitUntil([] { return !KestrinTarvo::NetAvailable; });
+}
+
+// The stand-in behind a line that keeps its connections and fails as told.
+class FaultyLine {
+ public:
+  enum class Fault { DropsReply, CutsReply, EmptiesReply, UnknownPush, WebPage, ServerFault, Silence };
+
+  FaultyLine() {
+    server = std::make_shared<standin::Server>(
+        standin::Server::Options{.origin = "http://" + host(), .wallClockMs = [] { return 1e12; }});
+  }
+
+  std::string host() const { return _socket.host; }
+  void failNext(const std::string& message, Fault fault) {
+    const std::lock_guard lock(_mutex);
+    _next = {message, fault};
+  }
+  int received(const std::string& message) {
+    const std::lock_guard lock(_mutex);
+    return _received[message];
+  }
+
+  std::shared_ptr<standin::Server> server;  // while nothing is under way
+
+ private:
+  LocalServer::Answer answer(const std::string& target, const std::string& body) {
+    const std::lock_guard lock(_mutex);
+    const auto request = wire::decodeRequest(toBytes(body));
+    const std::string name = request ? request->message->GetDescriptor()->name() : target;
+    ++_received[name];
+    const auto fault =
+        _next && _next->first == name ? std::exchange(_next, std::nullopt)->second : std::optional<Fault>();
+
+    if (fault == Fault::Silence) return std::nullopt;
+    if (fault == Fault::WebPage) return http("<html>Welcome to the clubhouse!</html>");
+    if (fault == Fault::ServerFault) return http("Out to lunch", "503 Service Unavailable");
+    const std::string path = target.substr(0, target.find('?'));
+    const std::string reply = server->handle({!body.empty(), path, {}, body}).body;
+    if (fault == Fault::DropsReply) return "";
+    if (fault == Fault::EmptiesReply) return http("");
+    if (fault == Fault::UnknownPush) return http(withUnknownPush(reply));
+    if (fault != Fault::CutsReply) return http(reply);
+    return "HTTP/1.1 200 OK\r\nContent-Length: " + std::to_string(reply.size()) + "\r\n\r\n" +
+           reply.substr(0, reply.size() / 2);
+  }
+
+  static std::string withUnknownPush(const std::string& body) {
+    wire::Reply reply = *wire::decodeReply(toBytes(body));
+    reply.notifications = {{7, wire::copyOf(messages::Keepalive())}};
+    std::string changed = toText(*wire::encode(reply));
+    changed.back() = 99;  // the low byte of the notification's message id
+    return changed;
+  }
+
+  static std::string http(const std::string& body, const std::string& status = "200 OK") {
+    return "HTTP/1.1 " + status +
+           "\r\nConnection: keep-alive\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body;
+  }
+
+  std::mutex _mutex;
+  std::optional<std::pair<std::string, Fault>> _next;
+  std::map<std::string, int> _received;
+  LocalServer _socket{
+      [this](const std::string& target, const std::string& body) { return answer(target, body); }};
+};
+
+TEST_F(SocketTest, EveryHolePurchaseAndSpinCountsOnceWhateverTheLineDoes) {
+  using Fault = FaultyLine::Fault;
+  constexpr int Joker = 1009;
+  constexpr double MsPerStep = 5;  // the shop's sign keeps its times by this clock
+  FaultyLine line;
+  line.server->onNewPlayer.push_back([](standin::Player& player) { player.owns.set_spins(100); });
+  std::map<int, int> counted;  // by hole
+  line.server->onHolePlayed.push_back(
+      [&](standin::Call&, const messages::GameEnd& end, double) { ++counted[end.hole_id()]; });
+  startAgainst(*line.server, line.host());
+  const auto shop = make<StandInShop>(StandInServer("http://" + line.host() + "/"));
+  Platform::the().purchases = shop;
+  bool isLoaded = false;
+  Gateway::refreshAfterSleep(false, true, [&] { isLoaded = true; });
+  waitUntil([&] { return isLoaded; });
+
+  int hole = 0;
+  const auto play = [&] {
+    session->passFrames(2);  // after a result that was not sent, as nobody plays on within 10 ms
+    begin(++hole);
+    waitUntil([] { return Gateway::hasServerSession() && stored().empty(); });
+  };
+  using Action = std::function<void(const Callback<>& done)>;
+  const auto failAt = [&](const std::string& message, FaultyLine::Fault fault, const Action& act) {
+    const int before = line.received(message);
+    bool isOver = false;
+    line.failNext(message, fault);
+    act([&] { isOver = true; });
+    waitUntil([&] { return line.received(message) > before; }, MsPerStep);
+    if (fault == Fault::Silence) session->host().clock().advance(PostPollConnection::ResponseTimeoutMs);
+    waitUntil([&] { return isOver; }, MsPerStep);
+    EXPECT_EQ(line.received(message), before + 1);
+  };
+
+  int purchases = 0;
+  for (const Fault fault : {Fault::DropsReply, Fault::CutsReply, Fault::EmptiesReply, Fault::UnknownPush,
+                            Fault::WebPage, Fault::ServerFault, Fault::Silence}) {
+    SCOPED_TRACE(static_cast<int>(fault));
+    play();
+    failAt("GameEnd", fault, [&](const Callback<>& done) { finish(1000000, done); });
+    play();
+    failAt("ClaimSpin", fault,
+           [](const Callback<>& done) { Gateway::sendMessage(messages::ClaimSpin(), [done] { done(); }); });
+    finish();
+    play();
+    shop->next = StandInShop::Outcome();
+    failAt("GoogleProductPurchased", fault,
+           [](const Callback<>& done) { InAppPurchase::buyProduct("joker", [done] { done(); }); });
+    finish();
+    play();
+    waitUntil([&] { return PlayerItems::getInventoryItemCount(Joker) == purchases + 1; });
+    ++purchases;
+    finish();
+  }
+  play();
+  EXPECT_EQ(PlayerItems::getInventoryItemCount(Joker), purchases);
+  EXPECT_EQ(counted.size(), static_cast<std::size_t>(hole - 1));
+  for (const auto& [id, times] : counted) EXPECT_EQ(times, 1) << "hole " << id;
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/server/KestrinServerConnection.h"
+#include "game/core/server/OfflineGames.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/core/settings/LocalStorage.h"
 #include "game/core/shell/GameLinks.h"
@@ -40,6 +41,11 @@ void showDisruption(const std::string& text) {
   GameLinks::the().showMessage(L["CONNECTION_DISRUPTED_TITLE"], text);
 }
 
+void handInWhatWaits() {
+  OfflineGames::syncOfflinePlay();
+  GameLinks::the().recoverPurchases();
+}
+
 // A guest who has no account yet is refused as a matter of course, and is not told.
 void onSignInEnded(const messages::SignInReply* reply, bool showError, const Callback<bool>& onSignedIn) {
   GameLinks& links = GameLinks::the();
@@ -51,7 +57,8 @@ void onSignInEnded(const messages::SignInReply* reply, bool showError, const Cal
   const bool logsOut = reply && !success && !links.login().accountId.empty();
   if (logsOut) links.signInRefused();
   onSignedIn(success);
-  if (!logsOut && KestrinTarvo::NetAvailable) links.signInEnded();
+  // Also after a refusal: a guest who has paid for something gets his account with the hand-over.
+  if (!logsOut && KestrinTarvo::NetAvailable) links.recoverPurchases();
 }
 
 }  // namespace
@@ -133,6 +140,22 @@ void Gateway::serverSignIn(const Callback<bool>& onSignedIn, bool showError) {
         if (reply) KestrinTarvo::setNetAvailable(true);
         onSignInEnded(reply, showError, onSignedIn);
       });
+}
+
+void Gateway::recoverLine() {
+  if (hasServerSession()) return handInWhatWaits();
+  if (Server && Server->isSigningIn()) return;
+  const auto signIn = [](bool isOnline) {
+    if (hasServerSession()) return handInWhatWaits();
+    const bool isKnown =
+        !GameLinks::the().login().accountId.empty() || LocalStorage::Data().contains("accountID");
+    if (!isOnline || !Server || !isKnown) return;
+    if (!Server->hadSession()) return refreshAfterSleep(true);  // his data has yet to come
+    ensureSignedIn([](bool isSignedIn) {
+      if (isSignedIn) OfflineGames::syncOfflinePlay();
+    });
+  };
+  ensureNetAvailable(signIn, false);
 }
 
 void Gateway::loadGameSettings(const Callback<>& done) {

@@ -53,6 +53,7 @@ void refuseStart() {
 }  // namespace
 
 void HoleStart::startGame(const std::shared_ptr<HoleDescriptor>& hole, bool showInterstitial) {
+  Gateway::recoverLine();
   if (showInterstitial) {
     PlayHavenInterface::requestContent(GameSettings::PlayHavenPlacement_BeginHole + std::to_string(hole->id));
   }

@@ -8,8 +8,6 @@
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/player/PremiumItems.h"
-#include "game/core/server/Gateway.h"
-#include "game/core/server/OfflineGames.h"
 #include "game/hole/board/HoleStart.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/kit/assets/Background.h"
@@ -143,9 +141,5 @@ void HoleSummaryScreen::startGameAndCleanup() {
   constexpr double Seconds = 0.3;
   if (!std::exchange(_isStarting, false)) return TitleScreen::updateNotificationStrip();  // no life was spent
   close();
-  const auto start = [hole = _hole] {
-    if (Gateway::hasServerConnection()) OfflineGames::syncOfflinePlay();
-    HoleStart::startGame(hole, true);
-  };
-  TimeMan::callAfter(start, Seconds);
+  TimeMan::callAfter([hole = _hole] { HoleStart::startGame(hole, true); }, Seconds);
 }
