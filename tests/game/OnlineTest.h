@@ -25,7 +25,10 @@ struct OnlineLinks : AppLinks {
   void fetchSocialToken(const Callback<const std::string&>& use) override {
     Timer::once(0, [use, number = ++tokensGiven] { use("token-" + std::to_string(number)); });
   }
-  void signInRefused() override { ++refusals; }
+  void signInRefused(const std::string& reason) override {
+    ++refusals;
+    boxes.push_back(reason);
+  }
   void showMessage(const std::string&, const std::string& text) override { boxes.push_back(text); }
 
   Identity who = {.kind = Identity::Kind::Social, .id = "ann"};
@@ -63,9 +66,6 @@ class OnlineTest : public testing::Test {
     seconds(1);
   }
 
-  void seconds(double time) { session->passSeconds(time); }
-  static int received(const std::string& name) { return standIn().received()[name]; }
-  static const ValueList& stored() { return LocalStorage::Data()["Games"].list(); }
   // The hole is begun, and its board then says that it was cleared.
   void begin(int hole) {
     session->startHole(hole);
@@ -86,6 +86,9 @@ class OnlineTest : public testing::Test {
     finish();
   }
 
+  void seconds(double time) { session->passSeconds(time); }
+  static int received(const std::string& name) { return standIn().received()[name]; }
+  static const ValueList& stored() { return LocalStorage::Data()["Games"].list(); }
   static std::optional<standin::Player> account(const std::string& id = "ann") {
     return standin::Player::find(standIn().server, messages::SignIn::RAVE_LOGIN, id);
   }

@@ -4,6 +4,7 @@
 
 #include "framework/Console.h"
 #include "game/app/DeepLinks.h"
+#include "game/app/LostLogin.h"
 #include "game/app/ServerData.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/achievements/Achievements.h"
@@ -257,9 +258,9 @@ void AppLinks::recoverPurchases() {
   InAppPurchase::clearUnverifiedPurchases();
 }
 
-void AppLinks::signInRefused() {
+void AppLinks::signInRefused(const std::string& reason) {
   if (PauseMenu::isVisible()) PauseMenu::close();
-  LoginHelper::logout();
+  LoginHelper::logout([reason] { LostLogin::tell(reason); });
 }
 
 void AppLinks::loadGameSettings(const Callback<>& done) {

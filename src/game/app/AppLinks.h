@@ -53,7 +53,7 @@ class AppLinks : public GameLinks {
   Identity identity() override;
   void fetchSocialToken(const Callback<const std::string&>& use) override;
   void recoverPurchases() override;
-  void signInRefused() override;
+  void signInRefused(const std::string& reason) override;
   void loadGameSettings(const Callback<>& done) override;
   void refreshAfterSleep(bool background, bool showError, const Callback<>& onComplete) override;
   void achievementPushed(const messages::Achievement& achievement) override;

@@ -9,6 +9,7 @@
 #include "framework/Util.h"
 #include "game/app/DeepLinks.h"
 #include "game/app/LocalNotification.h"
+#include "game/app/LostLogin.h"
 #include "game/app/ServerData.h"
 #include "game/core/server/Gateway.h"
 #include "game/core/server/KestrinServerConnection.h"
@@ -28,8 +29,8 @@
 #include "game/services/marketing/PlayHavenInterface.h"
 #include "game/services/marketing/TapjoyInterface.h"
 #include "game/services/marketing/ZIREvaInterface.h"
-#include "platform/core/Clock.h"
 #include "game/services/purchases/InAppPurchase.h"
+#include "platform/core/Clock.h"
 #include "platform/core/Platform.h"
 #include "platform/core/Timer.h"
 #include "platform/data/Files.h"
@@ -185,7 +186,8 @@ void KestrinTarvoMobile::onAnswer() {
   if (--_awaitedAnswers <= 0) SocialStart::dropRefusedLogin(bind(&KestrinTarvoMobile::onAllAnswered));
 }
 
-void KestrinTarvoMobile::onAllAnswered() {
+void KestrinTarvoMobile::onAllAnswered(bool hasLostLogin) {
+  if (hasLostLogin) LostLogin::tell();
   if (!_started && _suspended) {
     _startOnResume = true;
   } else if (!_started) {
@@ -235,12 +237,12 @@ void KestrinTarvoMobile::onResume() {
   if (!_suspended) return;  // the first activation of a launch
   _suspended = false;
   Music::setBackground(false);
-  const double awaySeconds = (runTimeMs() - _suspendedAtMs) / 1000;
-  const bool hasLoaded = !LoadingScreen::isShown();
   // The shop may have reported a payment meanwhile, when nobody listened.
   const auto reload = [] {
     ServerData::refreshAfterSleep(false, false, &InAppPurchase::clearUnverifiedPurchases);
   };
+  const double awaySeconds = (runTimeMs() - _suspendedAtMs) / 1000;
+  const bool hasLoaded = !LoadingScreen::isShown();
   if (awaySeconds > GameSettings::ReloadDataAfter) {
     SessionStart = Platform::the().clock->wallClockMs();
     Value& sessions = LocalStorage::Data()["SessionCount"];
@@ -253,10 +255,10 @@ void KestrinTarvoMobile::onResume() {
           if (isBack) reload();
         },
         false);
-  }
-  ChartboostInterface::startSession();
   } else if (hasLoaded) {
     Gateway::recoverLine();
+  }
+  ChartboostInterface::startSession();
   LeanPlum::resumeSession();
   LeanPlumMessage::show("resume");
 }

@@ -33,7 +33,7 @@ class KestrinTarvoMobile : public Launcher {
   void initNetworkedComponents();
   void onNetChecked(bool isAvailable);
   void onAnswer();
-  void onAllAnswered();
+  void onAllAnswered(bool hasLostLogin);
   void checkIdealFrameRate();
   void checkForOrientationChange();
 

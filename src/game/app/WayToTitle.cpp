@@ -2,6 +2,7 @@
 
 #include "framework/TimeMan.h"
 #include "game/app/DeepLinks.h"
+#include "game/app/LostLogin.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/core/settings/LocalStorage.h"
@@ -69,11 +70,11 @@ void startGame() {
 
 void onGameReady() {
   LocalStorage::update();
-  if (LoginHelper::shouldShowLogin()) {
+  if (LoginHelper::shouldShowLogin() && !LostLogin::isUntold()) {
     Logo::bounce();
     later(AfterBounce, [] { LoginScreen::show(&startGame); });
   } else {
-    Logo::bounce([] { later(AfterBounce, &startGame); });
+    Logo::bounce([] { later(AfterBounce, [] { LostLogin::tellBefore(&startGame); }); });
   }
   later(VersionSeconds, [] { KestrinTarvo::Singleton->removeVersionText(); });
 }

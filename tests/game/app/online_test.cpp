@@ -264,7 +264,7 @@ TEST_F(SignInTest, EveryCallerHearsOnceAlsoInAPause) {
   Gateway::serverSignIn([&](bool isSignedIn) { answers.push_back(isSignedIn); }, true);
   seconds(0.2);
   EXPECT_THAT(answers, ElementsAre(false, false, false));
-  EXPECT_THAT(links->boxes.back(), testing::EndsWith("server.\nThe stand-in does not know this login."));
+  EXPECT_EQ(links->boxes.back(), "The stand-in does not know this login.");
   EXPECT_EQ(links->refusals, 1);
 }
 

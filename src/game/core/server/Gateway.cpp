@@ -50,12 +50,12 @@ void handInWhatWaits() {
 void onSignInEnded(const messages::SignInReply* reply, bool showError, const Callback<bool>& onSignedIn) {
   GameLinks& links = GameLinks::the();
   const bool success = reply && reply->success();
-  if (!success && showError && (Gateway::CreateGuestAccount || !links.identity().isGuest)) {
+  const bool logsOut = reply && !success && !links.login().accountId.empty();
+  if (!success && showError && !logsOut && (Gateway::CreateGuestAccount || !links.identity().isGuest)) {
     showDisruption(L["SERVER_SIGNIN_FAIL"] + (reply && reply->has_reason() ? "\n" + reply->reason() : ""));
   }
   if (success) LocalStorage::Data()["accountID"] = Gateway::Server->session().id;
-  const bool logsOut = reply && !success && !links.login().accountId.empty();
-  if (logsOut) links.signInRefused();
+  if (logsOut) links.signInRefused(reply->reason());
   onSignedIn(success);
   // Also after a refusal: a guest who has paid for something gets his account with the hand-over.
   if (!logsOut && KestrinTarvo::NetAvailable) links.recoverPurchases();

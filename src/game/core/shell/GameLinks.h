@@ -92,7 +92,7 @@ class GameLinks {
   virtual Identity identity() = 0;                                             // who would sign in now
   virtual void fetchSocialToken(const Callback<const std::string&>& use) = 0;  // empty: the service has none
   virtual void recoverPurchases() = 0;  // what is paid and was never credited; needs a network, no session
-  virtual void signInRefused() = 0;  // of an account that is logged in
+  virtual void signInRefused(const std::string& reason) = 0;  // of an account that is logged in
   virtual void loadGameSettings(const Callback<>& done) = 0;
   virtual void refreshAfterSleep(bool background, bool showError, const Callback<>& onComplete) = 0;
   virtual void achievementPushed(const messages::Achievement& achievement) = 0;

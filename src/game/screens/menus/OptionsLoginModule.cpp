@@ -8,6 +8,7 @@
 #include "game/core/settings/GameSettings.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/kit/ui/ButtonUtils.h"
+#include "game/kit/ui/Question.h"
 #include "game/screens/menus/MenuArt.h"
 #include "game/screens/menus/PauseMenu.h"
 #include "game/services/accounts/LoginHelper.h"
@@ -178,9 +179,13 @@ void OptionsLoginModule::onManage() {
   if (LoginHelper::isLoggedInWithRave()) {
     LoginHelper::showAccountSettings(bind(&OptionsLoginModule::refreshIfOpen));
   } else if (LoginHelper::isLoggedInWithTAVID()) {
-    LoginHelper::logout();
-    setAccountInfo();
+    Question::ask(L["LOG_OUT"], LoginHelper::getLoginName(), bind(&OptionsLoginModule::logOut));
   }
+}
+
+void OptionsLoginModule::logOut() {
+  LoginHelper::logout();
+  refreshIfOpen();
 }
 
 void OptionsLoginModule::connectFacebook() {

@@ -33,6 +33,7 @@ class OptionsLoginModule : public UIModuleBase {
 
   void onOtherLogin();
   void onManage();
+  void logOut();
   void onFacebookDone();
 
   // While a Facebook login runs, its button sinks over the others and Cancel comes out from under it.

@@ -240,11 +240,14 @@ void LoginHelper::showAccountSettings(const Callback<>& onDone) {
   });
 }
 
-void LoginHelper::logout() {
+void LoginHelper::logout(const Callback<>& onDone) {
   GameLinks::the().leaveRunningHole();  // while it is still the account that plays
   RaveInterface::logout();
   if (!RaveInterface::isSupported()) TAVIDInterface::clear();
-  RaveInterface::loginAsGuest(&LoginHelper::onLogout);
+  RaveInterface::loginAsGuest([onDone = onDone.weak()] {
+    onLogout();
+    onDone();
+  });
 }
 
 void LoginHelper::onLogin(const Callback<>& onUpdateComplete) {

@@ -36,7 +36,7 @@ class LoginHelper {
 
   // The service's account scene, where the player may log out; a login for who has no account.
   static void showAccountSettings(const Callback<>& onDone = {});
-  static void logout();
+  static void logout(const Callback<>& onDone = {});
 
   // The switch itself, once the identity has changed.
   static void onLogin(const Callback<>& onUpdateComplete = {});

@@ -31,8 +31,8 @@ void SocialStart::run(const Callback<>& onDone) {
   });
 }
 
-void SocialStart::dropRefusedLogin(const Callback<>& onDone) {
-  if (!std::exchange(isStoredLoginRefused, false) || !KestrinTarvo::NetAvailable) return onDone();
+void SocialStart::dropRefusedLogin(const Callback<bool>& onDone) {
+  if (!std::exchange(isStoredLoginRefused, false) || !KestrinTarvo::NetAvailable) return onDone(false);
   RaveInterface::logout();
-  RaveInterface::loginAsGuest(onDone);
+  RaveInterface::loginAsGuest([onDone] { onDone(true); });
 }

@@ -10,6 +10,6 @@ class SocialStart {
   // Starts the social service and checks its stored login. A device without it reads the maker account.
   static void run(const Callback<>& onDone);
   // Once the online check has answered, too: a login that the service refused while the network is up gives
-  // way to a guest. One whose check had no answer stays.
-  static void dropRefusedLogin(const Callback<>& onDone);
+  // way to a guest, and the answer is true. One whose check had no answer stays.
+  static void dropRefusedLogin(const Callback<bool>& onDone);
 };
