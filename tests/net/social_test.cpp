@@ -94,7 +94,7 @@ TEST_F(SocialService, AfterSigningOutTheCallerWaitsForTheGuestButNotForEver) {
     currentUser = valueOf(R"({"raveId": "9", "isGuest": true})");
     extension->status("loginStatus", R"({"loggedIn": true})");
     pass(10000);
-    EXPECT_THAT(idsAtTheEnd, ElementsAre(guestComes ? "9" : RaveInterface::LocalGuestID));
+    EXPECT_THAT(idsAtTheEnd, ElementsAre(guestComes ? "9" : ""));
   }
 }
 

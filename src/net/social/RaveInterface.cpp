@@ -202,9 +202,7 @@ void RaveInterface::updateCurrentUser(const Callback<const std::string&>& onErro
 }
 
 void RaveInterface::makeGuestProfile() {
-  RaveUser& guest = social().profile.emplace();
-  guest.raveId = LocalGuestID;
-  guest.isGuest = true;
+  social().profile.emplace().isGuest = true;
 }
 
 void RaveInterface::getAuthToken(const Callback<const std::string&>& onComplete) {

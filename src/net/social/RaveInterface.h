@@ -17,10 +17,6 @@ class RaveInterface {
  public:
   RaveInterface() = delete;
 
-  // Of the profile that is made up while the service has none. It is the same on every device: nobody signs
-  // in with it.
-  static constexpr const char* LocalGuestID = "0";
-
   using Outcome = Callback<bool, const std::string&>;  // whether it worked, and the service's error
   using Friends = Callback<const RaveUsers&>;
 
@@ -35,7 +31,7 @@ class RaveInterface {
   static bool isInitialized();
   static bool isSupported();  // the device has the social extension
 
-  // The profile.
+  // The profile. While the service has none, a guest without an id is made up.
   static bool isLoggedIn();  // at the service, which a guest is too
   static bool isGuest();     // also without a profile
   static std::string getRaveID();

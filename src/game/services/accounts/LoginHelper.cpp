@@ -171,9 +171,7 @@ bool LoginHelper::isLoggedInWithTAVID() {
 }
 
 bool LoginHelper::isRaveGuest() {
-  const std::string id = RaveInterface::getRaveID();
-  return RaveInterface::isSupported() && RaveInterface::isGuest() && !id.empty() &&
-         id != RaveInterface::LocalGuestID;
+  return RaveInterface::isSupported() && RaveInterface::isGuest() && !RaveInterface::getRaveID().empty();
 }
 
 bool LoginHelper::shouldShowLogin() {
