@@ -100,6 +100,11 @@ void afterIntro() {
   later(Moment, &dropSky);
 }
 
+// The campaign service may answer late. Whoever plays by then is not stopped for it.
+void showWhatLaunchBrings() {
+  if (hasYetToArrive || TitleScreen::OnTitleScreen) PlayHavenInterface::showFirstLaunchInterstitial();
+}
+
 void leaveLoadingScreen() {
   MapSign::update();
   RefreshingData::clear();
@@ -110,7 +115,7 @@ void leaveLoadingScreen() {
     return DevicePlatform::current().shouldSkipIntroVideo() ? afterIntro() : Intro::start(&afterIntro);
   }
   KestrinTarvo::Singleton->callWhenSeen(&dropSky);
-  LeanPlum::ensureHasVariables(&PlayHavenInterface::showFirstLaunchInterstitial);
+  LeanPlum::ensureHasVariables(&showWhatLaunchBrings);
 }
 
 }  // namespace

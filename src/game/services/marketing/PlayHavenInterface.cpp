@@ -15,6 +15,7 @@
 #include "game/services/purchases/InAppPurchase.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Platform.h"
+#include "platform/core/Timer.h"
 #include "platform/data/Json.h"
 #include "platform/data/ValueCodec.h"
 
@@ -68,6 +69,7 @@ class PlacementBroker : public Object {
 
   void onLibraryOpened() {
     _isLibraryShowing = true;
+    if (_patience) _patience->stop();
     updatePause();
   }
 
@@ -97,18 +99,25 @@ class PlacementBroker : public Object {
     LeanPlumMessage::show(placement);
   }
 
+  // The library may never answer, and the door must not stay shut for that.
   void askLibrary() {
+    constexpr double PatienceMs = 10000;
     asked = Source::Library;
-    if (!ZIREvaInterface::ph_SendContentRequest(placement)) endRequest(asked, ContentEnd::NothingShown);
+    if (!ZIREvaInterface::ph_SendContentRequest(placement)) return giveUpOnLibrary();
+    if (_patience) _patience->stop();
+    _patience = Timer::once(PatienceMs, bind(&PlacementBroker::giveUpOnLibrary));
   }
 
  private:
+  void giveUpOnLibrary() { endRequest(Source::Library, ContentEnd::NothingShown); }
+
   void updatePause() {
     const bool isShowing = _isLibraryShowing || _messagesShowing > 0;
     if (std::exchange(_holdsPause, isShowing) == isShowing) return;
     isShowing ? KestrinTarvo::Singleton->onGamePause() : KestrinTarvo::Singleton->onGameResume();
   }
 
+  std::shared_ptr<Timer> _patience;
   bool _isLibraryShowing = false;
   int _messagesShowing = 0;  // a chained message opens before the one that led to it has closed
   bool _holdsPause = false;
