@@ -15,8 +15,8 @@ struct PurchaseRecord {
 };
 
 // Notices: "ready", "notSupported"; "detailsLoaded" {products}, "purchaseSucceeded" and "ownedLoaded"
-// {records}, "consumed"; "detailsFailed", "purchaseFailed", "ownedFailed", "consumeFailed" {code, text,
-// productId}. They may come at any time, also without a call.
+// {records}, "consumed" {productId}; "detailsFailed", "purchaseFailed", "ownedFailed", "consumeFailed" {code,
+// text, productId}. They may come at any time, also without a call.
 class PurchaseEvent : public Event {
  public:
   static constexpr int AlreadyOwned = 7, AlreadyOwnedToo = -1002, Cancelled = -1005;

@@ -15,8 +15,9 @@ PurchaseEvent shopFailure(const char* notice, const std::string& productId, int 
   return event;
 }
 
-PurchaseEvent shopSuccess(const char* notice, const ValueMap& answer) {
+PurchaseEvent shopSuccess(const char* notice, const std::string& productId, const ValueMap& answer) {
   PurchaseEvent event(notice);
+  event.productId = productId;
   for (const Value& entry : answer["products"].list()) {
     const ValueMap& product = entry.map();
     event.products.push_back({product["id"].text(), product["price"].text(), product["title"].text(),
@@ -44,7 +45,7 @@ void StandInShop::ask(const std::string& operation, const std::string& productId
     if (!answer) return notify(shopFailure(failed, productId, ShopUnreachable, "The shop can't be reached."));
     const int code = (*answer)["code"].integer();
     notify(code ? shopFailure(failed, productId, code, (*answer)["text"].text())
-                : shopSuccess(done, *answer));
+                : shopSuccess(done, productId, *answer));
   });
 }
 
@@ -76,6 +77,8 @@ void StandInShop::purchase(const std::string& productId) {
   const auto outcome = std::exchange(next, std::nullopt);
   if (!outcome) return openScene(productId);
   settle(productId, *outcome, [shop = self(this), outcome](const PurchaseEvent& notice) {
+    const bool isStillToPay = outcome->pays && notice.code == PurchaseEvent::AlreadyOwned;
+    if (isStillToPay) shop->next = outcome;
     for (int count = 1; count <= outcome->notices; ++count) {
       Timer::once(count * outcome->delayMs, [shop, notice] { shop->tell(notice); });
     }

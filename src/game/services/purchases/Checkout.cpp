@@ -61,10 +61,8 @@ void Checkout::listenToShop() {
   shop.addEventListener("purchaseFailed", bind(&Checkout::onPurchaseFailed));
   shop.addEventListener("ownedLoaded", bind(&Checkout::onOwnedLoaded));
   shop.addEventListener("ownedFailed", bind(&Checkout::onOwnedFailed));
-  shop.addEventListener("consumed", [] { Console::info("Purchase consumed"); });
-  shop.addEventListener("consumeFailed", [](Event& event) {
-    Console::warning("Failure consuming a purchase: " + static_cast<PurchaseEvent&>(event).text);
-  });
+  shop.addEventListener("consumed", bind(&Checkout::onConsumed));
+  shop.addEventListener("consumeFailed", bind(&Checkout::onConsumeFailed));
 }
 
 // The purchase in flight.
@@ -165,12 +163,34 @@ void Checkout::recoverOwned() {
   if (!_purchase) askShop([] { deviceShop().requestOwned(); });
 }
 
+// What was credited is still owned when the shop has not heard that it was consumed. It brings nothing more,
+// so the payment under way has yet to be made.
 void Checkout::onOwnedLoaded(PurchaseEvent& event) {
   for (const PurchaseRecord& record : event.records) {
     Console::info("Owned purchase: " + record.productId);
-    handOver(record);
+    if (!_credited.contains(record.receipt)) {
+      handOver(record);
+      continue;
+    }
+    if (awaits(Awaits::OwnedList) && isBuying(record.productId)) _purchase->awaits = Awaits::Consumption;
+    consume(record.productId);
   }
   if (awaits(Awaits::OwnedList)) fail();
+}
+
+void Checkout::consume(const std::string& productId) {
+  const bool isAsked = askShop([&] { deviceShop().consume(productId); });
+  if (!isAsked && awaits(Awaits::Consumption) && isBuying(productId)) fail();
+}
+
+void Checkout::onConsumed(PurchaseEvent& event) {
+  Console::info("Purchase consumed");
+  if (awaits(Awaits::Consumption) && isBuying(event.productId) && !requestPayment()) fail();
+}
+
+void Checkout::onConsumeFailed(PurchaseEvent& event) {
+  Console::warning("Failure consuming a purchase: " + event.text);
+  if (awaits(Awaits::Consumption) && isBuying(event.productId)) fail();
 }
 
 void Checkout::onOwnedFailed(PurchaseEvent& event) {
@@ -199,7 +219,7 @@ void Checkout::onServerAnswer(const PurchaseRecord& record, bool isCredited) {
   _onTheirWay.erase(record.receipt);
   const bool isOwn = isBuying(record.productId);
   if (isCredited) {
-    askShop([&] { deviceShop().consume(record.productId); });
+    consume(record.productId);
     if (_credited.insert(record.receipt).second) {
       EventUtils::logPurchaseComplete(_products->byVendorId(record.productId),
                                       isOwn ? _purchase->order.interstitial : "");

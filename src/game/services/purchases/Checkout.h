@@ -35,7 +35,7 @@ class Checkout : public Object {
 
  private:
   struct InFlight {
-    enum class Awaits { Nothing, ShopStart, Payment, OwnedList, Server };
+    enum class Awaits { Nothing, ShopStart, Payment, OwnedList, Consumption, Server };
     Order order;
     std::shared_ptr<PurchaseStatus> status;
     std::string productId = {};  // the shop's; empty until the shop is asked
@@ -57,8 +57,11 @@ class Checkout : public Object {
   void onPurchaseFailed(PurchaseEvent& event);
   void onOwnedLoaded(PurchaseEvent& event);
   void onOwnedFailed(PurchaseEvent& event);
+  void onConsumed(PurchaseEvent& event);
+  void onConsumeFailed(PurchaseEvent& event);
 
   void handOver(const PurchaseRecord& record);
+  void consume(const std::string& productId);
   void onServerAnswer(const PurchaseRecord& record, bool isCredited);
 
   const std::shared_ptr<const ProductTable> _products;

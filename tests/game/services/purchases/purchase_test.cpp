@@ -1,6 +1,7 @@
 #include "framework/TimeMan.h"
 #include "game/OnlineTest.h"
 #include "game/core/settings/GameSettings.h"
+#include "game/kit/loading/LoadingScreen.h"
 #include "game/services/purchases/DarezoSign.h"
 #include "game/services/purchases/InAppPurchase.h"
 #include "platform/core/Platform.h"
@@ -174,6 +175,42 @@ TEST_F(PurchaseTest, BuyingAgainBringsWhatTheServerDidNotConfirmAndOnlyOnce) {
   EXPECT_THAT(outcomes, ElementsAre(false, true));
   EXPECT_EQ(owned(Shuffle), 3);
   EXPECT_EQ(received("consume"), 1);
+}
+
+TEST_F(PurchaseTest, WhatHasBroughtItsGoodsMakesRoomForTheNextPayment) {
+  goOnline();
+  standIn().failNext("consume", {Fault::Stall});
+  buy("joker");
+  seconds(3);
+  buy("joker");
+  seconds(4);
+  EXPECT_THAT(outcomes, ElementsAre(true, true));
+  EXPECT_EQ(owned(Joker), 2);
+
+  for (int i = 0; i < 2; ++i) standIn().failNext("consume", {Fault::Stall});
+  buy("shuffle");
+  seconds(3);
+  buy("shuffle");
+  seconds(8);
+  EXPECT_THAT(outcomes, ElementsAre(true, true, true, false)) << "and nothing is paid";
+  EXPECT_EQ(owned(Shuffle), 1);
+}
+
+TEST_F(PurchaseTest, APaymentThatTheGameMissedIsCreditedWhenHeComesBack) {
+  goOnline();
+  LoadingScreen::clear();
+  GameSettings::IAPTimeoutMillis = 2000;
+  for (const int secondsAway : {5, 500}) {
+    buy("joker", {{.notices = 0}});
+    seconds(3);
+    const int before = owned(Joker);
+    Platform::the().application->enterBackground();
+    session->host().clock().advance(secondsAway * 1000);
+    Platform::the().application->returnFromBackground();
+    seconds(2);
+    EXPECT_EQ(owned(Joker), before + 1);
+  }
+  EXPECT_THAT(outcomes, ElementsAre(false, false));
 }
 
 TEST_F(PurchaseTest, ARefusedSignInIsNotTriedForEver) {
