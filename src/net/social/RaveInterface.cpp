@@ -309,10 +309,12 @@ void RaveInterface::getAllFriends(const Friends& onFriends) {
   client()->contactsUpdateAll([onFriends = onFriends.weak()] { onFriends(client()->contactsGetAll()); });
 }
 
-void RaveInterface::getFacebookFriends(const Friends& onFriends) {
-  if (getFBUID().empty() || !client()) return onFriends({});
-  client()->getFacebookFriends(
-      [onFriends = onFriends.weak()](const RaveUsers& friends, Rave::Error) { onFriends(friends); });
+void RaveInterface::getFacebookFriends(const Callback<const RaveUsers*>& onFriends) {
+  static const RaveUsers nobody;
+  if (getFBUID().empty() || !client()) return onFriends(&nobody);
+  client()->getFacebookFriends([onFriends = onFriends.weak()](const RaveUsers& friends, Rave::Error error) {
+    onFriends(error.empty() ? &friends : nullptr);
+  });
 }
 
 void RaveInterface::getUser(const std::string& raveId, const Callback<const RaveUser*>& onUser) {

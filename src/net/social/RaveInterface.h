@@ -71,7 +71,7 @@ class RaveInterface {
   static RaveUsers getCachedGameFriends();
   static void getGameFriends(const Friends& onFriends);  // contacts who play this game
   static void getAllFriends(const Friends& onFriends);
-  static void getFacebookFriends(const Friends& onFriends);
+  static void getFacebookFriends(const Callback<const RaveUsers*>& onFriends);  // none: no answer
 
   // Public profiles, kept for the run. Who is unknown is none, or left out.
   using UsersByID = std::map<std::string, RaveUser>;

@@ -128,11 +128,14 @@ void FriendsPage::onAskNow() {
   Gateway::ensureSignedIn(Callback<bool>(bind(&FriendsPage::ask)).weak(), true);
 }
 
-void FriendsPage::ask() {
+void FriendsPage::ask(bool isSignedIn) {
   const FriendsList::Friends friends = std::exchange(_selected, {});
   const int left = PlayerItems::NumGiftRequestsLeft;
   if (!_isOpen) return;
-  if (left <= 0) {
+  if (!isSignedIn) {  // of which he has been told
+    _selectAll->enable();
+    update();
+  } else if (left <= 0) {
     GenericDialog::showDialog("", L["ALREADY_USED_LIFE_REQUESTS"]);
   } else if (std::ssize(friends) > left) {
     _askNow->interactive = _selectAll->interactive = true;

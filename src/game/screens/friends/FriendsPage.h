@@ -33,7 +33,7 @@ class FriendsPage : public GiftPage {
   void update();
   void onSelectAll();
   void onAskNow();
-  void ask();
+  void ask(bool isSignedIn);
   void onAnswer(const FriendsList::Friend& player, const NetError* error);
 
   std::vector<std::shared_ptr<FriendEntry>> _rows;

@@ -14,6 +14,7 @@
 #include "game/screens/friends/TabButton.h"
 #include "game/screens/title/TitleScreen.h"
 #include "game/services/accounts/LoginHelper.h"
+#include "platform/core/Timer.h"
 #include "renderer/elements/VortImage.h"
 
 namespace {
@@ -80,10 +81,16 @@ void GiftDialog::setY(double y) {
   if (_list) _list->clipTo(y + BoardPlace.y);
 }
 
-// The friends tab waits for the friends to be fetched again.
+// The friends tab waits for the friends to be fetched again, and for whom may be asked today.
 
 void GiftDialog::onNetChecked(bool isOnline) {
-  isOnline ? FriendsList::refreshFriends(bind(&GiftDialog::onFriendsLoaded)) : onFriendsLoaded();
+  isOnline ? FriendsList::refreshFriends(bind(&GiftDialog::fetchProgress)) : onFriendsLoaded();
+}
+
+void GiftDialog::fetchProgress() {
+  constexpr double PatienceMs = 5000;
+  FriendsList::refreshFriendProgress(bind(&GiftDialog::onFriendsLoaded));
+  Timer::once(PatienceMs, Callback<>(bind(&GiftDialog::onFriendsLoaded)).weak());
 }
 
 void GiftDialog::onFriendsLoaded() {

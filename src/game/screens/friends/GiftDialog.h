@@ -39,6 +39,7 @@ class GiftDialog : public HoleDialogBase {
   void addContent();
   void addCloseX();
   void onNetChecked(bool isOnline);
+  void fetchProgress();
   void onFriendsLoaded();
 
   GiftPage& activePage() const;

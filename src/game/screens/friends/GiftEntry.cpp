@@ -70,9 +70,11 @@ void GiftEntry::sendGift() {
 void GiftEntry::onSent(const NetError* error) {
   _isWaiting = false;
   _status->setText(L[error ? "SERVER_ERROR" : "LIFE_SENT"]);
-  if (error) return;
-  _gift->set_state(messages::Gift::SENT);  // also when the player's list has been replaced since
-  showCheck();
+  if (!error) {
+    _gift->set_state(messages::Gift::SENT);  // also when the player's list has been replaced since
+    showCheck();
+  }
+  _onChange();
 }
 
 void GiftEntry::onClickAccept() {

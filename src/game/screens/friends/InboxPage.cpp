@@ -63,8 +63,9 @@ void InboxPage::leave() {
 
 void InboxPage::update() {
   std::erase_if(_claims, [](const auto& gift) { return gift->state() != messages::Gift::SENT; });
+  std::erase_if(_requests, [](const auto& gift) { return gift->state() != messages::Gift::REQUESTED; });
   _claims.empty() ? _acceptAll->disable() : _acceptAll->enable();
-  _requests.empty() ? _sendAll->disable() : _sendAll->enable();
+  std::ranges::any_of(_rows, &GiftEntry::canSend) ? _sendAll->enable() : _sendAll->disable();
   TitleScreen::updateNotificationStrip();
 }
 

@@ -206,10 +206,12 @@ void FriendsList::refreshFacebookFriends(const Callback<>& done) {
     return done();
   }
   RaveInterface::getFacebookFriends(
-      [isCurrent = isStillPlaying(), done = done.weak()](const RaveUsers& users) {
-        Friends contacts;
-        for (const RaveUser& user : users) contacts.push_back(make<FriendData>(user));
-        if (isCurrent()) setFacebookFriends(contacts);
+      [isCurrent = isStillPlaying(), done = done.weak()](const RaveUsers* users) {
+        if (users && isCurrent()) {
+          Friends contacts;
+          for (const RaveUser& user : *users) contacts.push_back(make<FriendData>(user));
+          setFacebookFriends(contacts);
+        }
         done();
       });
 }
@@ -308,18 +310,21 @@ void FriendsList::setProgress(const std::vector<messages::PlayerProgress>& ofFri
   TimeLastProgressUpdate = Platform::the().clock->wallClockMs();
 }
 
-void FriendsList::refreshFriendProgress() {
+void FriendsList::refreshFriendProgress(const Callback<>& done) {
   TimeLastProgressUpdate = Platform::the().clock->wallClockMs();
   messages::GetFriendProgress request;
   for (const auto& [id, record] : registry().gameFriends) {
     if (!record->isNPC() && request.friend_user_id_size() < GameSettings::MaxFriends)
       *request.add_friend_user_id() = record->Userid;
   }
-  if (request.friend_user_id().empty()) return;
+  if (request.friend_user_id().empty()) return done();
   request.set_all(std::exchange(registry().getAllFriendsProgress, false));
-  Gateway::ask<messages::GetFriendProgressReply>(request, [](const NetError*, const auto* reply) {
-    if (!reply || reply->friend_progress().empty()) return;
-    setProgress({reply->friend_progress().begin(), reply->friend_progress().end()});
-    GameLinks::the().updateMap();
-  });
+  Gateway::ask<messages::GetFriendProgressReply>(
+      request, [done = done.weak()](const NetError*, const auto* reply) {
+        if (reply && !reply->friend_progress().empty()) {
+          setProgress({reply->friend_progress().begin(), reply->friend_progress().end()});
+          GameLinks::the().updateMap();
+        }
+        done();
+      });
 }

@@ -51,7 +51,8 @@ class FriendsList {
   static Friend getFriendWithHighScore(int holeId);
 
   static void setProgress(const std::vector<messages::PlayerProgress>& ofFriends);  // and saves
-  static void refreshFriendProgress();
+  // Asks the game server, also for the times at which friends may give and be given a life again.
+  static void refreshFriendProgress(const Callback<>& done = nullptr);
   static inline std::optional<double> TimeLastProgressUpdate;  // wall clock, ms
 
   // Lives (LifeGifts.cpp). An outcome is the error, or none; after an error nothing has changed.
