@@ -41,8 +41,14 @@ std::string HttpFront::host() const {
 }
 
 void HttpFront::serve(std::shared_ptr<Server> server) {
-  const auto answer = [server, turn = std::make_shared<std::mutex>()](const httplib::Request& in,
-                                                                      httplib::Response& out) {
+  const auto answer = [server, own = host(), turn = std::make_shared<std::mutex>()](
+                          const httplib::Request& in, httplib::Response& out) {
+    // A web page that has found the port names itself, or the address by which a browser was led here.
+    constexpr int Forbidden = 403;
+    if (in.has_header("Origin") || in.get_header_value("Host") != own) {
+      out.status = Forbidden;
+      return;
+    }
     const std::lock_guard lock(*turn);
     const Response response =
         server->handle({in.method == "POST", in.path, {in.params.begin(), in.params.end()}, in.body});

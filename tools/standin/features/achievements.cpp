@@ -10,6 +10,7 @@
 
 #include "standin/Features.h"
 #include "standin/Server.h"
+#include "standin/features/daily.h"
 #include "standin/features/holes.h"
 
 namespace standin {
@@ -124,7 +125,7 @@ void countPowerups(Call& call, const messages::GameStats& stats) {
   }
 }
 
-void countHole(Call& call, const messages::GameEnd& end, double) {
+void countHole(Call& call, const messages::GameEnd& end, double playedAtMs) {
   const messages::GameStats& stats = end.stats();
   const std::pair<Objective, int> hazards[] = {{Objective::ROUGH, stats.roughs_cleared()},
                                                {Objective::SAND, stats.sand_hazards_cleared()},
@@ -146,7 +147,7 @@ void countHole(Call& call, const messages::GameEnd& end, double) {
   }
   reach(call, Objective::STREAK, stats.highest_streak());
   countPowerups(call, stats);
-  if (end.hole_id() >= FirstDailyHole) tallyUp(call, Objective::DAILY);
+  if (isFirstDailyWin(call, end, playedAtMs)) tallyUp(call, Objective::DAILY);
 }
 
 std::optional<Player> playerAskedFor(Call& call, const messages::GetAchievements& request) {

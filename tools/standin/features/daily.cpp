@@ -8,6 +8,7 @@
 #include "platform/data/Md5.h"
 #include "standin/Features.h"
 #include "standin/Server.h"
+#include "standin/features/daily.h"
 #include "standin/features/debugCommands.h"
 #include "standin/features/holes.h"
 #include "standin/features/social.h"
@@ -161,6 +162,11 @@ void giveHighScores(std::vector<HighScore> scores, Call& call, const messages::G
 }
 
 }  // namespace
+
+bool isFirstDailyWin(Call& call, const messages::GameEnd& end, double playedAtMs) {
+  const auto day = dayWon(end, playedAtMs);
+  return day && streakOn(call.server, *call.player, *day).wins == 1;
+}
 
 void addDaily(Server& server) {
   using namespace messages;

@@ -35,10 +35,15 @@ std::string digestOf(const GameEnd& end) {
   return md5Hex(toBytes(end.SerializeAsString()));
 }
 
+// A cleared hole gives its life back, also when its challenge was missed: the result then names no stars.
+bool winsLifeBack(const GameEnd& end) {
+  return end.met_objective() && (end.stars() > 0 || !end.met_challenge());
+}
+
 // Not to a player whose lives have filled up by themselves during the hole.
-void giveLifeBack(Player& player) {
-  const int before = player.owns.lives();
-  if (player.lives() == before || player.lives() < player.mostLives()) player.addLives(1);
+void giveLifeBack(Player& player, int livesAtStart) {
+  const int lives = player.lives();
+  if (lives <= livesAtStart || lives < player.mostLives()) player.addLives(1);
 }
 
 // The lesson of the hole that unlocks mulligans comes only to a player who has some.
@@ -54,11 +59,11 @@ bool count(Call& call, const GameEnd& end, double playedAtMs) {
   Player& player = *call.player;
   Database& db = call.server.db;
   const int price = priceOf(call, end.hole_id());
-  const bool winsLifeBack = end.stars() > 0 && price > 0;
-  db.run("DELETE FROM open_holes WHERE player = ? AND hole = ?", {player.id, end.hole_id()});
-  const bool isPaid = db.changedRows() > 0;
-  if (!isPaid) player.takeLives(price - winsLifeBack, playedAtMs);
-  if (isPaid && winsLifeBack) giveLifeBack(player);
+  const bool isFree = price > 0 && winsLifeBack(end);
+  const auto paid = db.first("DELETE FROM begun_holes WHERE player = ? AND hole = ? RETURNING lives_left",
+                             {player.id, end.hole_id()});
+  if (!paid) player.takeLives(price - isFree, playedAtMs);
+  if (paid && isFree) giveLifeBack(player, paid->front().integer());
 
   for (const int item : end.items_purchased()) player.addItem(item, -1);
   for (const auto& played : call.server.onHolePlayed) played(call, end, playedAtMs);
@@ -69,14 +74,15 @@ void startHole(Call& call, const messages::GameStart& start, messages::GameStart
   const int price = priceOf(call, start.hole_id());
   if (call.player->lives() < price) throw Refusal{ErrorReply::NO_LIVES, "No lives left"};
   call.player->takeLives(price, call.server.nowMs());
-  call.server.db.run("INSERT OR REPLACE INTO open_holes VALUES (?, ?)", {call.player->id, start.hole_id()});
+  call.server.db.run("INSERT OR REPLACE INTO begun_holes VALUES (?, ?, ?)",
+                     {call.player->id, start.hole_id(), call.player->lives()});
 }
 
 void endHole(Call& call, const GameEnd& end, messages::GameEndReply& reply) {
   Database& db = call.server.db;
   if (!isSound(end)) throw Refusal{ErrorReply::CHEAT, "The result does not add up"};
   const bool isOpen =
-      db.first("SELECT 1 FROM open_holes WHERE player = ? AND hole = ?", {call.player->id, end.hole_id()})
+      db.first("SELECT 1 FROM begun_holes WHERE player = ? AND hole = ?", {call.player->id, end.hole_id()})
           .has_value();
   if (!isOpen && call.player->lives() < priceOf(call, end.hole_id())) {
     throw Refusal{ErrorReply::NO_LIVES, "No lives left"};
@@ -114,7 +120,8 @@ void takeUpload(Call& call, const messages::SyncOfflinePlay& upload, messages::S
 
 void addHoles(Server& server) {
   server.db.run(
-      "CREATE TABLE IF NOT EXISTS open_holes (player INTEGER, hole INTEGER, UNIQUE (player, hole))");
+      "CREATE TABLE IF NOT EXISTS begun_holes (player INTEGER, hole INTEGER, lives_left INTEGER,"
+      " UNIQUE (player, hole))");
   server.db.run(
       "CREATE TABLE IF NOT EXISTS games (player INTEGER, hole INTEGER, digest TEXT, played_at REAL)");
   server.db.run("CREATE INDEX IF NOT EXISTS games_by_digest ON games (player, digest)");

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cmath>
 #include <filesystem>
+#include <map>
 #include <random>
 
 #include "messages/ScoreChecksum.h"
@@ -30,6 +31,7 @@ class Tournaments {
 
   void listPacks() const;
   void announce() const;
+  void forgetEndedRounds() const;
   void invite(messages::GetGameDataReply& reply) const;
   void price(Player& player, int holeId, int& lives) const;
   void takeScore(Call& call, const messages::SubmitTournamentScore& submission) const;
@@ -113,6 +115,25 @@ void Tournaments::announce() const {
     for (std::size_t series = 0; series < _series.size(); ++series) events.push_back(eventOf(series, number));
   }
   _server.settings["events"] = events;
+}
+
+// The holes of a course begin anew with each tournament, also for who has not handed in his total.
+void Tournaments::forgetEndedRounds() const {
+  std::map<const Series*, int> running;
+  for (const Round& round : rounds()) {
+    if (isRunning(round)) running[round.series] = round.id();
+  }
+  for (const auto& [series, id] : running) {
+    const Json &course = series->course["id"], &holes = series->course["holes"];
+    const auto last =
+        _server.db.first("SELECT round FROM running_rounds WHERE course = ?", {course.get<int>()});
+    if (last && last->front().integer() == id) continue;
+    _server.db.run("INSERT OR REPLACE INTO running_rounds VALUES (?, ?)", {course.get<int>(), id});
+    if (last) {
+      _server.db.run("DELETE FROM results WHERE hole BETWEEN ? AND ?",
+                     {holes.front()["id"].get<int>(), holes.back()["id"].get<int>()});
+    }
+  }
 }
 
 std::vector<Tournaments::Round> Tournaments::rounds() const {
@@ -299,7 +320,10 @@ void Tournaments::grantPrizes(Call& call, int tournamentId, messages::ClaimPrize
 void scheduleTournaments(Server& server) {
   const Tournaments tournaments(server);
   tournaments.listPacks();
-  server.beforeMessage.push_back([tournaments] { tournaments.announce(); });
+  server.beforeMessage.push_back([tournaments] {
+    tournaments.announce();
+    tournaments.forgetEndedRounds();
+  });
 }
 
 void addTournaments(Server& server) {
@@ -310,6 +334,7 @@ void addTournaments(Server& server) {
   server.db.run(
       "CREATE TABLE IF NOT EXISTS tournament_entries (tournament INTEGER, player INTEGER, awarded REAL,"
       " prizes TEXT, claimed INTEGER, PRIMARY KEY (tournament, player))");
+  server.db.run("CREATE TABLE IF NOT EXISTS running_rounds (course INTEGER PRIMARY KEY, round INTEGER)");
   const auto all = std::make_shared<const Tournaments>(server);
   server.onHolePrice.push_back(std::bind_front(&Tournaments::price, all));
   server.on<SubmitTournamentScore, SubmitTournamentScoreReply>(
