@@ -65,7 +65,7 @@ std::unique_ptr<GameWindow> openWindow(const HostOptions& options) {
 }  // namespace
 
 int main(int argc, char** argv) {
-  HostOptions options{.title = "Vellix",
+  HostOptions options{.title = "Kestrin Solitaire Zinder",
                       .icon = "textures/icon.png",
                       .userFolder = userFolder(),
                       .packageFolder = packageFolder()};
