@@ -105,7 +105,7 @@ wire::Reply Server::answer(const wire::Request& request) {
                                 {request.session.id, request.session.key});
   if (session) call.player = Player::find(*this, session->front().integer());
   if (!call.player && handlers->second.access == Access::Session) {
-    throw Refusal{messages::ErrorReply::INVALID_SESSION, "Invalid session"};
+    throw Refusal{messages::ErrorReply::INVALID_SESSION, "You were signed out. Please sign in again."};
   }
 
   std::shared_ptr<wire::Message> message;
