@@ -301,8 +301,8 @@ class Shaper {
     const auto at = static_cast<std::size_t>(point);
     if (point == 0 || !_breaks[at].is_line_break) return false;
     if (_language == "ja") return beginsJapanesePhrase(_points, at);
-    // Korean breaks at its spaces, not inside words.
-    return !(isHangul(_points[at].value) && isHangul(_points[at - 1].value));
+    // Korean breaks at its spaces only: neither inside a word nor between a number and what it counts.
+    return _language != "ko" || _points[at - 1].value == ' ';
   }
 
   std::string_view _text;

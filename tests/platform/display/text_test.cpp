@@ -123,14 +123,15 @@ TEST_F(EvenText, WrapsBetweenWords) {
   EXPECT_NEAR(text->textWidth(), 90, 0.1);
 }
 
-TEST(Text, JapaneseWrapsBetweenPhrases) {
+TEST(Text, EastAsianLinesKeepTheirWordsWhole) {
   const struct {
     const char* text;
     int secondLine;  // the letter that begins it
-  } cases[] = {{"あと4枚でクリア！", 5},       {"すばやく出してファイアモード", 7},
-               {"最後の一手を取り消す", 6},    {"カードがなくなりました", 4},
-               {"できたらお知らせします", 4},  {"ミスなしで続けて12枚", 5},
-               {"在时间结束之前清除所有牌", 7}};  // Chinese breaks anywhere
+  } cases[] = {{"あと4枚でクリア！", 5},        {"すばやく出してファイアモード", 7},
+               {"最後の一手を取り消す", 6},     {"カードがなくなりました", 4},
+               {"できたらお知らせします", 4},   {"ミスなしで続けて12枚", 5},
+               {"在时间结束之前清除所有牌", 7},  // Chinese breaks anywhere
+               {"하나하나 카드 12장", 8}};       // Korean at its spaces
   for (const auto& [words, secondLine] : cases) {
     const auto text = field("Arial", 10, words, false);
     text->setBox(78, 100);  // seven letters
