@@ -30,6 +30,9 @@ double clockLeadMs() {
 
 std::shared_ptr<GlWindow> openWindow(const HostOptions& options) {
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // fingers come as fingers
+  // Task bars name the program by its window's class.
+  for (const char* windowClass : {"SDL_VIDEO_X11_WMCLASS", "SDL_VIDEO_WAYLAND_WMCLASS"})
+    SDL_setenv(windowClass, options.title.c_str(), 0);
   return std::make_shared<GlWindow>(GlWindow::Options{.title = options.title,
                                                       .width = options.width,
                                                       .height = options.height,
