@@ -34,9 +34,10 @@ namespace {
 
 constexpr double BarSlideSeconds = 0.3;
 constexpr double PlankX = AppBase::ScreenWidth / 2.0, PlankHiddenY = -360, PlankShownY = 0;
-constexpr double OfferX = AppBase::ScreenWidth / 2.0 - 160;
-constexpr double OfferHiddenY = AppBase::ScreenHeight + 80, OfferShownY = AppBase::ScreenHeight - 33;
-constexpr double SellerHiddenY = AppBase::ScreenHeight, SellerShownY = AppBase::ScreenHeight - 200;
+// Between the streak meter's post and the discard.
+constexpr double OfferX = AppBase::ScreenWidth / 2.0 - 115, OfferScale = 0.8;
+constexpr double OfferHiddenY = AppBase::ScreenHeight + 80, OfferShownY = AppBase::ScreenHeight - 26;
+constexpr double SellerHiddenY = AppBase::ScreenHeight, SellerShownY = AppBase::ScreenHeight - 176;
 
 // Where bought cards come from those played, there must be some.
 bool hasCardsToSell(const GameBoard& board) {
@@ -159,7 +160,7 @@ void HoleFailScreen2::raisePlank() {
 // The offer.
 
 void HoleFailScreen2::buildOffer() {
-  constexpr double LabelLift = 10, SellerScale = 0.5, SellerRight = OfferX + 110;
+  constexpr double LabelLift = 10, SellerScale = 0.39, SellerRight = OfferX + 70;
   constexpr double HitWidth = 200, HitHeight = 140;  // over the fan, and below the lowest card of a tableau
   const auto seller = Platform::the().symbols->create("link_bramwick_happy");
   seller->setScaleX(SellerScale);
@@ -174,6 +175,7 @@ void HoleFailScreen2::buildOffer() {
   _buyButton->name = "buyCards";
   _buyButton->interactive = false;
   StoreLook::place(*_buyButton, {OfferX, OfferHiddenY});
+  StoreLook::scale(*_buyButton, OfferScale);
   addFanOfBacks(*_buyButton);
   const auto button = _buyButton->addChild(
       make<Button>(ButtonStyle::GreenMed, PlusCards::label(), bind(&HoleFailScreen2::onOfferTapped)));
