@@ -47,10 +47,10 @@ class SilentSound::Source : public SoundSource {
 
   double lengthMs() const override { return _loaded ? _lengthMs : 0; }
 
-  std::shared_ptr<SoundChannel> play(double startMs, int extraRepeats, double volume) override {
+  std::shared_ptr<SoundChannel> play(double startMs, int extraRepeats, double volume, double pitch) override {
     const auto sound = _sound.lock();
     if (!sound || sound->refusing || _lengthMs <= 0) return nullptr;
-    sound->plays.push_back({_name, startMs, extraRepeats, volume});
+    sound->plays.push_back({_name, startMs, extraRepeats, volume, pitch});
     const auto channel = make<Channel>(sound->_clock, _lengthMs, sound->plays.back());
     sound->_channels.push_back(channel);
     return channel;

@@ -18,6 +18,7 @@ class SilentSound : public Sound, public std::enable_shared_from_this<SilentSoun
     double startMs;
     int extraRepeats;
     double volume;
+    double pitch;
   };
 
   // Lengths come from the files. Without files every name is a sound of `defaultLengthMs`.

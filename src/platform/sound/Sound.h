@@ -21,13 +21,15 @@ class SoundChannel : public EventDispatcher {
   virtual void stop() = 0;
 };
 
-// A sound to play any number of times. Streamed ones dispatch "loaded" once their length is known.
+// A sound to play any number of times. Streamed ones are opened when they are first played, and dispatch
+// "loaded" once their length is known.
 class SoundSource : public EventDispatcher {
  public:
   virtual double lengthMs() const = 0;  // 0 until loaded
   // extraRepeats 0 to 1000, joined without a gap; only the first pass uses the start position.
-  // None when nothing can be played (no device, all channels busy, missing file).
-  virtual std::shared_ptr<SoundChannel> play(double startMs = 0, int extraRepeats = 0, double volume = 1) = 0;
+  // pitch: 2 is an octave higher. None when nothing can be played (all channels busy, missing file).
+  virtual std::shared_ptr<SoundChannel> play(double startMs = 0, int extraRepeats = 0, double volume = 1,
+                                             double pitch = 1) = 0;
 };
 
 class Sound {
@@ -35,14 +37,14 @@ class Sound {
   virtual ~Sound() = default;
   virtual std::shared_ptr<SoundSource> packaged(std::string_view name) = 0;  // none when unknown
   virtual std::shared_ptr<SoundSource> streamed(std::string_view url) = 0;
-  // Of samples that `decode` gives, on another thread; none: it is silent.
+  // Of samples that `decode` gives, on another thread, when it is first played; none: it is silent.
   using Decoder = std::function<std::optional<SoundSamples>()>;
   virtual std::shared_ptr<SoundSource> sampled(Decoder decode) = 0;
   // Reports ended channels; the main loop calls it between frames.
   virtual void run() = 0;
 };
 
-// Through the machine's speakers. Packaged sounds are the package's files "sounds/NAME" with any ending of
-// `SoundFileEndings`; streamed ones are read from an address of `Files::url`. SilentSound.h has the silent
-// one.
+// Through the machine's speakers, as soon and as long as there are any: without them sounds take their time
+// unheard. Packaged sounds are the package's files "sounds/NAME" with any ending of `SoundFileEndings`;
+// streamed ones are read from an address of `Files::url`. SilentSound.h has the silent one.
 std::shared_ptr<Sound> makeSound(std::shared_ptr<Files> files, std::shared_ptr<BackgroundWork> work);

@@ -3,71 +3,101 @@
 #include <sndfile.h>
 
 #include <algorithm>
-#include <memory>
+#include <cmath>
 #include <string>
+#include <utility>
 
 namespace {
 
-struct Reading {
-  const Bytes& file;
+// What libsndfile asks of a file.
+struct FileInMemory {
+  std::shared_ptr<const Bytes> bytes;
   sf_count_t position = 0;
+
+  static sf_count_t length(void* file) {
+    return static_cast<sf_count_t>(static_cast<FileInMemory*>(file)->bytes->size());
+  }
+  static sf_count_t seek(sf_count_t offset, int origin, void* user) {
+    auto& file = *static_cast<FileInMemory*>(user);
+    const sf_count_t base = origin == SEEK_SET ? 0 : origin == SEEK_CUR ? file.position : length(user);
+    return file.position = std::clamp<sf_count_t>(base + offset, 0, length(user));
+  }
+  static sf_count_t read(void* target, sf_count_t count, void* user) {
+    auto& file = *static_cast<FileInMemory*>(user);
+    count = std::clamp<sf_count_t>(count, 0, length(user) - file.position);
+    std::copy_n(file.bytes->begin() + file.position, count, static_cast<std::uint8_t*>(target));
+    file.position += count;
+    return count;
+  }
+  static sf_count_t write(const void*, sf_count_t, void*) { return 0; }
+  static sf_count_t tell(void* file) { return static_cast<FileInMemory*>(file)->position; }
 };
 
-sf_count_t fileLength(void* reading) {
-  return static_cast<sf_count_t>(static_cast<Reading*>(reading)->file.size());
-}
-
-sf_count_t seekTo(sf_count_t offset, int origin, void* user) {
-  auto& reading = *static_cast<Reading*>(user);
-  const sf_count_t base = origin == SEEK_SET ? 0 : origin == SEEK_CUR ? reading.position : fileLength(user);
-  return reading.position = std::clamp<sf_count_t>(base + offset, 0, fileLength(user));
-}
-
-sf_count_t readNext(void* target, sf_count_t count, void* user) {
-  auto& reading = *static_cast<Reading*>(user);
-  count = std::clamp<sf_count_t>(count, 0, fileLength(user) - reading.position);
-  std::copy_n(reading.file.begin() + reading.position, count, static_cast<std::uint8_t*>(target));
-  reading.position += count;
-  return count;
-}
-
-sf_count_t refuseToWrite(const void*, sf_count_t, void*) {
-  return 0;
-}
-sf_count_t tellPosition(void* user) {
-  return static_cast<Reading*>(user)->position;
-}
-
-// An open sound file that is one of ours.
-class SoundReader {
+class FileReader : public SoundReader {
  public:
-  explicit SoundReader(const Bytes& file) : _reading{file} {
-    SF_VIRTUAL_IO access = {fileLength, seekTo, readNext, refuseToWrite, tellPosition};
-    _file.reset(sf_open_virtual(&access, SFM_READ, &_facts, &_reading));
-    const double longest = LongestSoundSeconds * _facts.samplerate;
-    const bool usable = _facts.channels >= 1 && _facts.channels <= 2 && _facts.samplerate > 0 &&
-                        _facts.frames > 0 && static_cast<double>(_facts.frames) <= longest;
-    if (!usable) _file.reset();
-  }
-
-  bool isOpen() const { return _file != nullptr; }
-  const SF_INFO& facts() const { return _facts; }
-
-  std::vector<std::int16_t> read() {
-    sf_command(_file.get(), SFC_SET_CLIPPING, nullptr, SF_TRUE);
-    std::vector<std::int16_t> samples(static_cast<std::size_t>(_facts.frames * _facts.channels));
-    const sf_count_t frames = sf_readf_short(_file.get(), samples.data(), _facts.frames);
-    samples.resize(static_cast<std::size_t>(std::max<sf_count_t>(frames, 0) * _facts.channels));
-    return samples;
-  }
-
- private:
   struct Close {
     void operator()(SNDFILE* file) const { sf_close(file); }
   };
-  Reading _reading;
-  SF_INFO _facts{};
-  std::unique_ptr<SNDFILE, Close> _file;
+  using File = std::unique_ptr<SNDFILE, Close>;
+
+  static File open(FileInMemory& source, SF_INFO& facts) {
+    SF_VIRTUAL_IO access = {FileInMemory::length, FileInMemory::seek, FileInMemory::read, FileInMemory::write,
+                            FileInMemory::tell};
+    source.position = 0;
+    return File(sf_open_virtual(&access, SFM_READ, &facts, &source));
+  }
+
+  FileReader(std::unique_ptr<FileInMemory> source, File file, const SF_INFO& facts)
+      : SoundReader(facts.samplerate, facts.frames),
+        _channels(facts.channels),
+        _source(std::move(source)),
+        _file(std::move(file)) {}
+
+  int read(std::span<float> stereo) override {
+    const auto room = static_cast<sf_count_t>(stereo.size() / 2);
+    const auto count = std::max<sf_count_t>(sf_readf_float(_file.get(), stereo.data(), room), 0);
+    if (_channels == 1) {
+      for (auto i = static_cast<std::size_t>(count); i-- > 0;) stereo[2 * i] = stereo[2 * i + 1] = stereo[i];
+    }
+    return static_cast<int>(count);
+  }
+
+  void seek(std::int64_t frame) override { sf_seek(_file.get(), frame, SEEK_SET); }
+
+  // A search through a FLAC file takes a hundred times as long as opening it.
+  void rewind() override {
+    SF_INFO facts{};
+    _file.reset();
+    _file = open(*_source, facts);
+  }
+
+ private:
+  const int _channels;
+  std::unique_ptr<FileInMemory> _source;
+  File _file;
+};
+
+constexpr float FullScale = 32768;
+
+class SamplesReader : public SoundReader {
+ public:
+  explicit SamplesReader(std::shared_ptr<const SoundSamples> samples)
+      : SoundReader(samples->rate, static_cast<std::int64_t>(samples->stereo.size() / 2)),
+        _samples(std::move(samples)) {}
+
+  int read(std::span<float> stereo) override {
+    const auto count = std::min<std::int64_t>(static_cast<std::int64_t>(stereo.size() / 2), frames - _frame);
+    const auto from = _samples->stereo.begin() + 2 * _frame;
+    std::transform(from, from + 2 * count, stereo.begin(), [](std::int16_t s) { return s / FullScale; });
+    _frame += count;
+    return static_cast<int>(count);
+  }
+  void seek(std::int64_t frame) override { _frame = std::clamp<std::int64_t>(frame, 0, frames); }
+  void rewind() override { _frame = 0; }
+
+ private:
+  std::shared_ptr<const SoundSamples> _samples;
+  std::int64_t _frame = 0;
 };
 
 }  // namespace
@@ -80,22 +110,35 @@ std::optional<Bytes> readPackagedSound(const Files& files, std::string_view name
   return std::nullopt;
 }
 
-std::optional<double> soundLengthMs(const Bytes& file) {
-  const SoundReader reader(file);
-  if (!reader.isOpen()) return std::nullopt;
-  return 1000.0 * static_cast<double>(reader.facts().frames) / reader.facts().samplerate;
+std::unique_ptr<SoundReader> openSound(std::shared_ptr<const Bytes> file) {
+  auto source = std::make_unique<FileInMemory>(FileInMemory{std::move(file)});
+  SF_INFO facts{};
+  auto opened = FileReader::open(*source, facts);
+  const double longest = LongestSoundSeconds * facts.samplerate;
+  const bool usable = opened && facts.channels >= 1 && facts.channels <= 2 && facts.samplerate > 0 &&
+                      facts.frames > 0 && static_cast<double>(facts.frames) <= longest;
+  return usable ? std::make_unique<FileReader>(std::move(source), std::move(opened), facts) : nullptr;
 }
 
-std::optional<SoundSamples> decodeSound(const Bytes& file) {
-  SoundReader reader(file);
-  if (!reader.isOpen()) return std::nullopt;
-  SoundSamples sound{reader.facts().samplerate, reader.read()};
-  if (sound.stereo.empty()) return std::nullopt;
-  if (reader.facts().channels == 2) return sound;
+std::unique_ptr<SoundReader> openSound(std::shared_ptr<const SoundSamples> samples) {
+  const bool usable = samples && samples->rate > 0 && samples->stereo.size() >= 2;
+  return usable ? std::make_unique<SamplesReader>(std::move(samples)) : nullptr;
+}
 
-  std::vector<std::int16_t> doubled;
-  doubled.reserve(sound.stereo.size() * 2);
-  for (const std::int16_t sample : sound.stereo) doubled.insert(doubled.end(), {sample, sample});
-  sound.stereo = std::move(doubled);
+std::optional<double> soundLengthMs(Bytes file) {
+  const auto reader = openSound(std::make_shared<const Bytes>(std::move(file)));
+  return reader ? std::optional(reader->lengthMs()) : std::nullopt;
+}
+
+std::optional<SoundSamples> decodeSound(Bytes file) {
+  const auto reader = openSound(std::make_shared<const Bytes>(std::move(file)));
+  if (!reader) return std::nullopt;
+  std::vector<float> read(static_cast<std::size_t>(reader->frames) * 2);
+  read.resize(2 * static_cast<std::size_t>(reader->read(read)));
+  if (read.empty()) return std::nullopt;
+  SoundSamples sound{reader->rate, std::vector<std::int16_t>(read.size())};
+  std::transform(read.begin(), read.end(), sound.stereo.begin(), [](float sample) {
+    return static_cast<std::int16_t>(std::clamp(std::lround(sample * FullScale), -32768L, 32767L));
+  });
   return sound;
 }

@@ -13,11 +13,8 @@ HostOptions withStandIns(HostOptions options, const std::shared_ptr<SteppedClock
     options.width = 1024;
     options.height = 768;
   }
+  StepHost::provideFiles(options);
   Platform& services = options.services;
-  if (!services.work) services.work = std::make_shared<BackgroundWork>();
-  if (!services.files) {
-    services.files = makeFiles(options.userFolder + "/files", options.packageFolder, services.work);
-  }
   if (!services.sound) services.sound = std::make_shared<SilentSound>(clock, services.files);  // true lengths
   return options;
 }
@@ -37,6 +34,14 @@ StepHost::StepHost(HostOptions options, Picture picture, std::shared_ptr<Stepped
 
 StepHost::StepHost(const HostOptions& ready, std::shared_ptr<SteppedClock> clock, Picture picture)
     : Host(ready, picture == Picture::Drawn ? makeSurface(ready) : nullptr, 0), _clock(std::move(clock)) {}
+
+void StepHost::provideFiles(HostOptions& options) {
+  Platform& services = options.services;
+  if (!services.work) services.work = std::make_shared<BackgroundWork>();
+  if (!services.files) {
+    services.files = makeFiles(options.userFolder + "/files", options.packageFolder, services.work);
+  }
+}
 
 void StepHost::step(double ms) {
   if (window()) window()->swap();  // the last picture has been looked at

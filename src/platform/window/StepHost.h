@@ -13,6 +13,9 @@ class StepHost : public Host {
   // Sound is silent unless `services` holds another one.
   explicit StepHost(HostOptions options, Picture picture = Picture::Drawn);
 
+  // For services that are handed in and need files: what `options` will have, too.
+  static void provideFiles(HostOptions& options);
+
   // Lets time pass, delivers what came due, runs one frame.
   void step(double ms = FrameMs);
   // The same with nothing drawn, as for a frame that only makes up for lost time.

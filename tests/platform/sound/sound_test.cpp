@@ -1,15 +1,22 @@
 #include <gtest/gtest.h>
 
+#include <atomic>
+#include <chrono>
+#include <thread>
+
 #include "platform/core/BackgroundWork.h"
 #include "platform/core/Clock.h"
+#include "platform/core/DebugOutput.h"
 #include "platform/data/ByteArray.h"
 #include "platform/data/MemoryFiles.h"
-#include "platform/sound/OpenAlSound.h"
+#include "platform/sound/MixedSound.h"
 #include "platform/sound/SilentSound.h"
+#include "platform/sound/SoundOutput.h"
+#include "platform/sound/Speakers.h"
 
 namespace {
 
-constexpr int Rate = OpenAlSound::MixRate;
+constexpr int Rate = Voice::MixRate;
 constexpr int TenthOfSecond = Rate / 10;
 
 // A WAV file of one channel that holds each level for a tenth of a second.
@@ -47,29 +54,41 @@ struct SoundTest : testing::Test {
   const std::string missing = files->url(Files::Root::Storage, "sounds/missing.mp3");
 };
 
-struct OpenAlTest : SoundTest {
-  std::shared_ptr<OpenAlSound> sound =
-      std::make_shared<OpenAlSound>(files, work, OpenAlSound::Output::Memory);
+struct MixedSoundTest : SoundTest {
+  std::shared_ptr<MixedSound> sound = std::make_shared<MixedSound>(files, work);
 
-  // The level in the middle of each tenth of a second to come, without the device's dither of 1.
+  // The left side of what is heard next, in the units of the files.
+  std::vector<float> mix(int frames) {
+    std::vector<float> stereo(static_cast<std::size_t>(frames) * 2), left;
+    sound->mix(stereo);
+    for (std::size_t i = 0; i < stereo.size(); i += 2) left.push_back(stereo[i] * 32768);
+    return left;
+  }
+  // The level in the middle of each tenth of a second to come.
   std::vector<int> levels(int tenths) {
     std::vector<int> levels;
-    for (; tenths > 0; --tenths) levels.push_back((sound->mix(TenthOfSecond)[TenthOfSecond] + 5) / 10 * 10);
+    for (; tenths > 0; --tenths) levels.push_back(static_cast<int>(mix(TenthOfSecond)[TenthOfSecond / 2]));
     return levels;
   }
 };
 
-TEST_F(OpenAlTest, PlaysRepeatsAndVolumesExactly) {
+float widestStep(const std::vector<float>& samples) {
+  float widest = 0;
+  for (std::size_t i = 1; i < samples.size(); ++i)
+    widest = std::max(widest, std::abs(samples[i] - samples[i - 1]));
+  return widest;
+}
+
+TEST_F(MixedSoundTest, PlaysRepeatsVolumesAndPitchesExactly) {
   const auto steps = sound->packaged("steps");
   ASSERT_TRUE(steps);
   EXPECT_EQ(steps->lengthMs(), 200);
-  work->run();
   const auto loud = steps->play(100, 2, 2);  // only the first pass uses the start position
   ASSERT_TRUE(loud);
   int ends = 0;
   loud->addEventListener("soundComplete", [&] { ++ends; });
   EXPECT_EQ(levels(3), (std::vector<int>{8000, 2000, 8000}));
-  EXPECT_NEAR(loud->positionMs(), 0, 20);  // of the third pass; the device may stand at its very beginning
+  EXPECT_NEAR(loud->positionMs(), 0, 1);  // of the third pass
   loud->setVolume(0.5);
   EXPECT_EQ(levels(1), std::vector<int>{500});
   sound->run();
@@ -78,24 +97,51 @@ TEST_F(OpenAlTest, PlaysRepeatsAndVolumesExactly) {
   sound->run();
   sound->run();
   EXPECT_EQ(ends, 1);
+
+  steps->play(0, 0, 1, 0.5);  // an octave lower: half as fast
+  EXPECT_EQ(levels(5), (std::vector<int>{1000, 1000, 4000, 4000, 0}));
 }
 
-TEST_F(OpenAlTest, PassesJoinWithoutAGap) {
+TEST_F(MixedSoundTest, PassesJoinWithoutAGap) {
   const auto source = sound->streamed(track);
-  work->run();
   source->play(0, 3, 1);
-  const auto mixed = sound->mix(4 * TenthOfSecond);
-  constexpr int FadeIn = 1000;  // the device's own, against clicks
-  for (std::size_t i = FadeIn; i < mixed.size(); ++i) ASSERT_NEAR(mixed[i], 2000, 1) << i;
+  work->run();
+  for (const float sample : mix(4 * TenthOfSecond)) ASSERT_EQ(sample, 2000);
 }
 
-TEST_F(OpenAlTest, AStreamedSoundMayBePlayedBeforeItHasLoaded) {
+TEST_F(MixedSoundTest, NothingThatStopsOrComesInMidwayClicks) {
+  const auto steps = sound->packaged("steps");
+  const auto channel = steps->play(120);
+  EXPECT_LT(widestStep(mix(1000)), 20);
+  channel->setVolume(0.1);
+  EXPECT_LT(widestStep(mix(1000)), 20);
+  channel->setVolume(1);
+  EXPECT_LT(widestStep(mix(200)), 20);
+  channel->stop();
+  const auto stopped = mix(1000);
+  EXPECT_LT(widestStep(stopped), 20);
+  EXPECT_GT(stopped[0], 100);
+  EXPECT_EQ(stopped[600], 0);
+}
+
+TEST_F(MixedSoundTest, TooLoudAMixBendsInPlaceOfBreaking) {
+  sound->packaged("steps")->play(0, 0, 6);
+  const auto mixed = levels(2);
+  EXPECT_EQ(mixed[0], 6000);
+  EXPECT_GT(mixed[1], 24000 * 0.95);
+  EXPECT_LT(mixed[1], 32768);
+  sound->packaged("steps")->play(0, 0, 30);
+  EXPECT_LT(levels(2)[1], 32769);
+}
+
+TEST_F(MixedSoundTest, AStreamedSoundMayBePlayedBeforeItHasLoaded) {
   const auto early = sound->streamed(track), absent = sound->streamed(missing);
   int loaded = 0, ends = 0;
   for (const auto& source : {early, absent}) source->addEventListener("loaded", [&] { ++loaded; });
   EXPECT_EQ(early->lengthMs(), 0);
-  const auto channel = early->play(), silent = absent->play();
+  const auto channel = early->play(), silent = absent->play(), stopped = early->play();
   silent->addEventListener("soundComplete", [&] { ++ends; });
+  stopped->stop();
   work->run();
   sound->run();
   EXPECT_EQ(early->lengthMs(), 100);
@@ -105,25 +151,101 @@ TEST_F(OpenAlTest, AStreamedSoundMayBePlayedBeforeItHasLoaded) {
   EXPECT_FALSE(absent->play());
 }
 
-TEST_F(OpenAlTest, StopsAndRefuses) {
+TEST_F(MixedSoundTest, StopsAndRefuses) {
   EXPECT_FALSE(sound->packaged("broken"));
   EXPECT_FALSE(sound->packaged("../storage/sounds/track"));
   const auto steps = sound->packaged("steps");
-  work->run();
   std::vector<std::shared_ptr<SoundChannel>> channels;
   int ends = 0;
   while (const auto channel = steps->play(0, 0, 0.01)) {
     channel->addEventListener("soundComplete", [&] { ++ends; });
     channels.push_back(channel);
   }
-  EXPECT_EQ(channels.size(), static_cast<std::size_t>(OpenAlSound::MaxChannels));
+  EXPECT_EQ(channels.size(), static_cast<std::size_t>(MixedSound::MaxChannels));
   levels(1);
   for (const auto& channel : channels) channel->stop();
-  EXPECT_NEAR(channels[0]->positionMs(), 100, 20);
-  EXPECT_EQ(levels(3).back(), 0);
+  levels(1);
+  EXPECT_NEAR(channels[0]->positionMs(), 100, 1);  // stays readable
   sound->run();
   EXPECT_EQ(ends, 0);
   EXPECT_TRUE(steps->play());
+}
+
+// Speakers in a room where a cable can be pulled.
+struct Room {
+  std::atomic<bool> hasSpeakers = true, isSlow = false;
+  std::atomic<int> played = 0, taken = 0;
+  std::atomic<std::chrono::milliseconds> queued;
+
+  std::unique_ptr<SoundOutput> open(std::chrono::milliseconds newQueue) {
+    queued = newQueue;
+    struct Output : SoundOutput {
+      explicit Output(Room& room) : room(room) {}
+      bool play(std::span<const float> stereo) override {
+        std::this_thread::sleep_for(room.isSlow ? std::chrono::milliseconds(40)
+                                                : std::chrono::milliseconds(3));
+        room.played += static_cast<int>(stereo.size() / 2);
+        return room.hasSpeakers;
+      }
+      Room& room;
+    };
+    return hasSpeakers ? std::make_unique<Output>(*this) : nullptr;
+  }
+};
+
+TEST(Speakers, AreLookedForAgainAndMeanwhileTimePassesAllTheSame) {
+  std::string log;
+  captureDebugOutput([&](std::string_view line) { log += line; });
+  Room room;
+  Speakers speakers(
+      Rate, [&](std::span<float> stereo) { room.taken += static_cast<int>(stereo.size() / 2); },
+      [&](int, auto queued) { return room.open(queued); });
+  const auto pass = [&](double seconds) {
+    room.played = room.taken = 0;
+    const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
+    while (std::chrono::steady_clock::now() < end) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(10));
+      speakers.run();
+    }
+    return room.taken / (seconds * Rate);
+  };
+  EXPECT_NEAR(pass(0.5), 1, 0.3);
+  EXPECT_GT(room.played, 0);
+  EXPECT_EQ(log, "");
+  room.hasSpeakers = false;
+  EXPECT_NEAR(pass(0.5), 1, 0.3);
+  EXPECT_EQ(log, "No sound device: the game is silent");
+  room.hasSpeakers = true;
+  pass(2);
+  EXPECT_NEAR(pass(0.5), 1, 0.3);
+  EXPECT_GT(room.played, Rate / 4);
+}
+
+TEST(Speakers, GetALongerQueueOnAMachineThatCannotKeepUp) {
+  Room room;
+  Speakers speakers(
+      Rate, [](std::span<float>) {}, [&](int, auto queued) { return room.open(queued); });
+  const auto wait = [] { std::this_thread::sleep_for(std::chrono::milliseconds(400)); };
+  wait();
+  const auto usual = room.queued.load();
+  EXPECT_LE(usual, std::chrono::milliseconds(25));
+  room.isSlow = true;
+  wait();
+  EXPECT_EQ(room.queued.load(), 2 * usual);
+}
+
+TEST(Speakers, ThatDoNotAnswerHoldUpNothing) {
+  const auto start = std::chrono::steady_clock::now();
+  {
+    Speakers speakers(
+        Rate, [](std::span<float>) {},
+        [](int, auto) {
+          std::this_thread::sleep_for(std::chrono::seconds(20));
+          return nullptr;
+        });
+    speakers.run();
+  }
+  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(5));
 }
 
 TEST_F(SoundTest, SilenceKeepsTheTimeAndARecord) {

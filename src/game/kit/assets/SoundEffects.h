@@ -13,7 +13,7 @@ class SoundSource;
 //   SoundEffects::play(SoundEffects::Button);
 //
 // A channel belongs to the caller, who may stop it, fade it out or wait for its end. There is none when
-// nothing is heard: muted, volume 0, no device, or a name without a sound.
+// nothing is heard: muted, volume 0, or a name without a sound.
 class SoundEffects : public SoundIds {
  public:
   using Channel = std::shared_ptr<SoundChannel>;

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <chrono>
+#include <memory>
+#include <span>
+
+// A line to the machine's speakers.
+class SoundOutput {
+ public:
+  virtual ~SoundOutput() = default;
+  // Frames for both sides, left and right in turn. Waits until there is room for them, and so sets the pace.
+  // False: the speakers are lost.
+  virtual bool play(std::span<const float> stereo) = 0;
+
+  // Through the sound server, else straight to the sound card. `queued` lies between the mix and the ear.
+  // None: there are no speakers. A server that doesn't answer takes half a minute.
+  static std::unique_ptr<SoundOutput> open(int framesPerSecond, std::chrono::milliseconds queued);
+};
