@@ -50,8 +50,11 @@ bool Piece::endless() const {
 }
 
 Format Piece::format() const {
+  constexpr double LongSeconds = 10;
   const Score* score = std::get_if<Score>(&content);
-  if (score == nullptr) return Format::Flac;
+  if (score == nullptr) {
+    return std::get<Json>(content).value("loop", 0.0) > LongSeconds ? Format::Ogg : Format::Flac;
+  }
   return score->has("mp3") ? Format::Mp3 : Format::Ogg;
 }
 

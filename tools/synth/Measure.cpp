@@ -100,6 +100,12 @@ double phoneLoss(Stereo sound) {
   return whole - loudestMoment(sound);
 }
 
+double energyOf(const Samples& x) {
+  double sum = 0;
+  for (const double value : x) sum += value * value;
+  return sum;
+}
+
 double seamOf(const Samples& x) {
   double largest = 0;
   for (std::size_t i = 1; i < x.size(); ++i) largest = std::max(largest, std::abs(x[i] - x[i - 1]));
@@ -183,6 +189,29 @@ Measured measure(const std::string& name, const Stereo& sound, bool endless) {
   row.last = std::max(std::abs(sound.left.back()), std::abs(sound.right.back()));
   row.seam = seamOf(middle);
   return row;
+}
+
+double widthOf(const Stereo& sound) {
+  Samples middle(sound.size()), side(sound.size());
+  for (std::size_t i = 0; i < sound.size(); ++i) {
+    middle[i] = sound.left[i] + sound.right[i];
+    side[i] = sound.left[i] - sound.right[i];
+  }
+  return decibelsOf(energyOf(side) / energyOf(middle)) / 2;
+}
+
+double presenceOf(const Stereo& sound) {
+  const Samples from(sound.size(), 2000), to(sound.size(), 5000);
+  double whole = 0, present = 0;
+  for (const Samples* channel : {&sound.left, &sound.right}) {
+    Samples x = *channel;
+    whole += energyOf(x);
+    for (int pass = 0; pass < 2; ++pass) {
+      x = filtered(filtered(x, from, 0.707, Pass::High), to, 0.707, Pass::Low);
+    }
+    present += energyOf(x);
+  }
+  return decibelsOf(present / whole) / 2;
 }
 
 std::string tableOf(const std::vector<Measured>& rows) {

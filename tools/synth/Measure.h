@@ -25,6 +25,11 @@ struct Measured {
 
 Measured measure(const std::string& name, const Stereo& sound, bool endless);
 
+// The sides' energy against the middle's, in dB.
+double widthOf(const Stereo& sound);
+// What lies between 2 and 5 kHz, against all, in dB: there a sound is clear, or muffled.
+double presenceOf(const Stereo& sound);
+
 // One line a sound, tabs between the numbers.
 std::string tableOf(const std::vector<Measured>& rows);
 std::vector<Measured> readTable(const std::string& text);

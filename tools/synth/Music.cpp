@@ -18,25 +18,64 @@ constexpr double Ceiling = -7;  // dB
 constexpr double RoomSeconds = 0.55;
 constexpr double SameTime = 1e-6;  // beats
 
-struct Event {
-  Samples take;
-  double second;
-  double level;
+// What the players play, dry and as the room hears it.
+class Stage {
+ public:
+  Stage(std::size_t size, bool endless) : _dry(size), _toRoom(size), _endless(endless) {}
+
+  void add(const Samples& take, double second, double decibels, const Score::Part& part) {
+    const double level = factorOf(part.gain + decibels);
+    _dry.add(take, second, level, {part.pan, part.pan}, _endless);
+    _toRoom.add(take, second, level * factorOf(part.room), {part.pan, part.pan}, _endless);
+  }
+
+  Stereo sound() const {
+    Stereo sound = _dry;
+    sound.add(echoesOf(_toRoom, RoomSeconds));
+    return sound;
+  }
+
+ private:
+  Stereo _dry, _toRoom;
+  const bool _endless;
 };
 
-// Strokes that sound the same each time are made once.
+// How hard a stroke is, in steps: softest to hardest.
+constexpr int Softest = -3, Hardest = 2;
+constexpr double DecibelsPerStep = 3;
+constexpr int TakesPerTone = 4;
+
+// A harder stroke is brighter, and no two are quite alike.
+void colour(Layer& layer, int hardness, Random& random) {
+  for (Layer::Mode& mode : layer.modes) {
+    if (mode.ratio <= 1) continue;
+    const double share = std::min(1.6, 0.6 + 0.1 * mode.ratio);  // the highest modes gain most
+    mode.decibels += DecibelsPerStep * hardness * share + 2 * random.next();
+    mode.seconds *= 1 + 0.1 * random.next();
+  }
+  const double brighter = power(2, 0.35 * hardness);
+  layer.malletSeconds /= brighter;
+  layer.bright *= brighter * (1 + 0.07 * random.next());
+  layer.place *= 1 + 0.12 * random.next();
+  if (layer.source == Layer::Source::Bar || layer.source == Layer::Source::String) {
+    layer.transpose(0.03 * random.next());
+  }
+}
+
+// Each stroke is made once, and taken from the shelf after that.
 class StrokeShelf {
  public:
   explicit StrokeShelf(const Instruments& instruments) : _instruments(instruments) {}
 
-  // Noises differ from stroke to stroke: `variant` chooses one.
-  const Samples& stroke(const std::string& instrument, const std::string& pitch, int variant) {
-    const std::string name = instrument + " " + pitch + " " + std::to_string(variant);
+  const Samples& stroke(const std::string& instrument, const std::string& pitch, int variant, int hardness) {
+    const std::string name =
+        instrument + " " + pitch + " " + std::to_string(variant) + " " + std::to_string(hardness);
     const auto known = _strokes.find(name);
     if (known != _strokes.end()) return known->second;
     Layer layer = _instruments.named(instrument);
     if (pitch != "x") layer.pitch = hertzOf(pitch);
     Random random(name);
+    colour(layer, hardness, random);
     return _strokes[name] = take(layer, random);
   }
 
@@ -45,88 +84,109 @@ class StrokeShelf {
   std::map<std::string, Samples> _strokes;
 };
 
-// Notes without a rest between them are one breath: the pitch glides, the tongue dips.
+// Notes without a rest between them are one breath: the pitch glides, the tongue dips, and louder is
+// brighter.
 Layer breathOf(Layer layer, const Notes& phrase, const Score& score) {
   constexpr double ScoopSeconds = 0.07;
+  constexpr double LongSeconds = 0.9, Relaxed = 0.75;  // a long note leans on its start
   const double start = score.secondAt(phrase.front().beat);
   const double firstHertz = hertzOf(phrase.front().pitches.front());
   const auto levelOf = [&](const Score::Note& note) {  // up is louder
     const double octaves = logarithm(hertzOf(note.pitches.front()) / firstHertz) / logarithm(2);
     return factorOf(note.force + 3 * octaves);
   };
+  Motion level = 0;
+  Motion brightness = 0.4;
+  const auto blow = [&](double to, double seconds) {
+    level.moveTo(to, seconds);
+    brightness.moveTo(power(std::clamp(to, 0.15, 2.0), 0.5), seconds);
+  };
 
   Motion pitch = firstHertz * layer.scoop;
   pitch.moveTo(firstHertz, ScoopSeconds);
-  Motion level = 0;
-  level.moveTo(levelOf(phrase.front()), layer.attackSeconds);
+  blow(levelOf(phrase.front()), layer.attackSeconds);
   for (std::size_t i = 1; i < phrase.size(); ++i) {
     const double second = score.secondAt(phrase[i].beat) - start;
     const double glide = layer.glideSeconds * (phrase[i].slides ? 3 : 1);
     pitch.moveTo(pitch.last(), std::max(0.001, second - glide / 2 - pitch.seconds()));
     pitch.moveTo(hertzOf(phrase[i].pitches.front()), glide);
     if (phrase[i].slides) continue;
-    level.moveTo(level.last(), std::max(0.002, second - level.seconds() - 0.03));
-    level.moveTo(level.last() * layer.tongue, 0.02);
-    level.moveTo(levelOf(phrase[i]), 0.035);
+    const double held = second - level.seconds() - 0.03;
+    blow(level.last() * (held > LongSeconds ? Relaxed : 1), std::max(0.002, held));
+    blow(level.last() * layer.tongue, 0.02);
+    blow(levelOf(phrase[i]), 0.035);
   }
   const double end = score.secondAt(phrase.back().beat + phrase.back().beats) - start;
-  level.moveTo(level.last() * 0.8, std::max(0.02, end - layer.breathSeconds - level.seconds()));
-  level.moveTo(0, layer.releaseSeconds);
+  blow(level.last() * Relaxed, std::max(0.02, end - layer.breathSeconds - level.seconds()));
+  blow(0, layer.releaseSeconds);
 
   layer.pitch = pitch;
   layer.envelope = level;
+  if (layer.low) layer.low = brightness.scaled(layer.low->first());
   layer.lengthSeconds = level.seconds();
   return layer;
 }
 
-std::vector<Event> sing(const Layer& instrument, const Notes& notes, const Score& score, Random& random) {
-  std::vector<Event> events;
+void sing(const Score::Part& part, const Layer& instrument, const Score& score, Stage& stage,
+          Random& random) {
+  const Notes notes = score.notesOf(part);
   Notes phrase;
   for (std::size_t i = 0; i < notes.size(); ++i) {
     phrase.push_back(notes[i]);
     const double end = notes[i].beat + notes[i].beats;
     if (i + 1 < notes.size() && notes[i + 1].beat <= end + SameTime) continue;
-    events.push_back(
-        {take(breathOf(instrument, phrase, score), random), score.secondAt(phrase.front().beat), 1});
+    stage.add(take(breathOf(instrument, phrase, score), random), score.secondAt(phrase.front().beat), 0,
+              part);
     phrase.clear();
   }
-  return events;
 }
 
 // A finger stops the string when the note is over.
-void damp(Samples& take, double seconds, double dampSeconds) {
-  const std::size_t keep = samplesIn(std::max(0.03, seconds));
+Samples damped(const Samples& take, double seconds, double dampSeconds) {
+  const std::size_t keep = std::min(take.size(), samplesIn(std::max(0.03, seconds)));
   const std::size_t fall = samplesIn(dampSeconds);
-  if (take.size() > keep + fall) take.resize(keep + fall);
-  for (std::size_t i = keep; i < take.size(); ++i) {
+  Samples result(take.begin(), take.begin() + std::min(take.size(), keep + fall));
+  for (std::size_t i = keep; i < result.size(); ++i) {
     const double left = 1 - static_cast<double>(i - keep) / fall;
-    take[i] *= left * left;
+    result[i] *= left * left;
   }
+  return result;
 }
 
-// The pulse: the first of two beats is stronger than the second, what lies between is weaker.
-double accentAt(double beat) {
-  constexpr double OnTheBeat = 0.01;
-  if (std::fmod(beat, 2) < OnTheBeat) return 1;
-  return std::fmod(beat, 1) < OnTheBeat ? 0 : -1;
-}
-
-std::vector<Event> strike(const Score::Part& part, const Layer& instrument, const Notes& notes,
-                          const Score& score, Random& random, StrokeShelf& shelf) {
-  std::vector<Event> events;
-  for (const Score::Note& note : notes) {
+void strike(const Score::Part& part, const Layer& instrument, const Score& score, StrokeShelf& shelf,
+            Stage& stage, Random& random) {
+  for (const Score::Note& note : score.notesOf(part)) {
     const double start = score.secondAt(note.beat) + part.looseSeconds * random.next();
-    const double end = score.secondAt(note.beat + note.beats);
+    const double seconds = score.secondAt(note.beat + note.beats) - start;
+    const double force = note.force + 0.8 * random.next();
+    const int hardness =
+        std::clamp(static_cast<int>(std::lround((force + 2) / DecibelsPerStep)), Softest, Hardest);
     for (std::size_t i = 0; i < note.pitches.size(); ++i) {
-      const bool noise = instrument.source == Layer::Source::Noise;
-      const int variant = noise ? static_cast<int>((random.next() + 1) * 2) : 0;
-      Samples take = shelf.stroke(part.instrument, note.pitches[i], variant);
-      if (instrument.dampSeconds) damp(take, end - start, *instrument.dampSeconds);
-      const double force = note.force + accentAt(note.beat) + 0.8 * random.next();
-      events.push_back({std::move(take), std::max(0.0, start + i * part.strumSeconds), factorOf(force)});
+      const int variant = static_cast<int>((random.next() + 1) / 2 * TakesPerTone);
+      const Samples& whole = shelf.stroke(part.instrument, note.pitches[i], variant, hardness);
+      const double second = std::max(0.0, start + i * part.strumSeconds);
+      if (instrument.dampSeconds) {
+        stage.add(damped(whole, seconds, *instrument.dampSeconds), second, force, part);
+      } else {
+        stage.add(whole, second, force, part);
+      }
     }
   }
-  return events;
+}
+
+// Small speakers and headphones alike show a room only by its sides. The bass stays in the middle.
+void widen(Stereo& sound) {
+  constexpr double Wider = 1.8, FromHertz = 220;
+  const double keep = exponential(-Turn * FromHertz / SampleRate);
+  double low = 0;
+  for (std::size_t i = 0; i < sound.size(); ++i) {
+    const double middle = (sound.left[i] + sound.right[i]) / 2;
+    const double side = (sound.left[i] - sound.right[i]) / 2;
+    low = side + keep * (low - side);
+    const double wide = low + Wider * (side - low);
+    sound.left[i] = middle + wide;
+    sound.right[i] = middle - wide;
+  }
 }
 
 }  // namespace
@@ -134,22 +194,19 @@ std::vector<Event> strike(const Score::Part& part, const Layer& instrument, cons
 Stereo renderMusic(const std::string& name, const Score& score, const Instruments& instruments) {
   const bool endless = score.has("loop");
   const double ringSeconds = endless ? 0 : score.number("ring").value_or(2);
-  const std::size_t size = (score.seconds() + ringSeconds) * SampleRate + 0.5;
-  Stereo sound(size), toRoom(size);
+  Stage stage((score.seconds() + ringSeconds) * SampleRate + 0.5, endless);
   StrokeShelf shelf(instruments);
   for (const Score::Part& part : score.parts()) {
     const Layer instrument = instruments.named(part.instrument);
-    const Notes notes = score.notesOf(part);
     Random random(name + part.name);
-    const std::vector<Event> events = instrument.line ? sing(instrument, notes, score, random)
-                                                      : strike(part, instrument, notes, score, random, shelf);
-    for (const Event& event : events) {
-      const double level = factorOf(part.gain) * event.level;
-      sound.add(event.take, event.second, level, {part.pan, part.pan}, endless);
-      toRoom.add(event.take, event.second, level * factorOf(part.room), {part.pan, part.pan}, endless);
+    if (instrument.line) {
+      sing(part, instrument, score, stage, random);
+    } else {
+      strike(part, instrument, score, shelf, stage, random);
     }
   }
-  sound.add(echoesOf(toRoom, RoomSeconds));
+  Stereo sound = stage.sound();
+  widen(sound);
   if (!endless) closeEnds(sound);
   bringToLevel(sound, integratedLoudness(sound), score.number("level").value_or(-21), Ceiling);
   return sound;

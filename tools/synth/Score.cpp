@@ -1,9 +1,11 @@
 #include "synth/Score.h"
 
 #include <algorithm>
+#include <cctype>
 #include <cmath>
 #include <sstream>
 #include <stdexcept>
+#include <utility>
 
 namespace synth {
 
@@ -46,6 +48,17 @@ double numberFrom(const std::string& text) {
   return value;
 }
 
+// "gain=-3"
+std::pair<std::string, std::string> optionOf(const std::string& text) {
+  const std::size_t equals = text.find('=');
+  return {text.substr(0, equals), equals == std::string::npos ? "" : text.substr(equals + 1)};
+}
+
+std::string inOctave(std::string note, int octavesUp) {
+  if (std::isdigit(static_cast<unsigned char>(note.back()))) note.back() += octavesUp;
+  return note;
+}
+
 }  // namespace
 
 Score::Score(const std::string& text) {
@@ -66,11 +79,17 @@ Score::Score(const std::string& text) {
   _beatsPerBar = number("beats").value_or(4);
   _beatSeconds = 60 / number("tempo").value_or(120);
   _swing = number("swing").value_or(0.5);
+  for (const std::string& name : _form) _beats += barsIn(_sections.at(name)) * _beatsPerBar;
+  const std::vector<std::string> slows = words(_head["slows"]);
+  if (slows.size() == 2) {
+    _slowBeats = numberFrom(slows[0]) * _beatsPerBar;
+    _slowest = numberFrom(slows[1]);
+  }
 }
 
 std::size_t Score::barsIn(const Section& section) {
   std::size_t longest = 0;
-  for (const auto& [part, bars] : section) longest = std::max(longest, bars.size());
+  for (const auto& [part, bars] : section.rows) longest = std::max(longest, bars.size());
   return longest;
 }
 
@@ -85,12 +104,30 @@ void Score::readLine(const std::string& line, Section*& section) {
     if (equals == std::string::npos) throw std::runtime_error("a chord needs its notes");
     _chords[trimmed(rest.substr(0, equals))] = words(rest.substr(equals + 1));
   } else if (word == "section") {
-    section = &_sections[rest];
+    section = readSection(rest);
   } else if (section != nullptr && rest.find('|') != std::string::npos) {
     readBars(word, rest, *section);
   } else {
     _head[word] = rest;
   }
+}
+
+Score::Section* Score::readSection(const std::string& text) {
+  const std::vector<std::string> options = words(text);
+  Section section;
+  for (std::size_t i = 1; i < options.size(); ++i) {
+    const auto [option, value] = optionOf(options[i]);
+    if (option == "like") {
+      const auto model = _sections.find(value);
+      if (model == _sections.end()) throw std::runtime_error("there is no section '" + value + "' yet");
+      section = model->second;
+    } else if (option == "tune") {
+      section.tune = value;
+    } else {
+      throw std::runtime_error("a section knows no '" + option + "'");
+    }
+  }
+  return &(_sections[options.at(0)] = section);
 }
 
 void Score::readPart(const std::string& text) {
@@ -103,11 +140,11 @@ void Score::readPart(const std::string& text) {
                                                   {"strum", &part.strumSeconds},
                                                   {"loose", &part.looseSeconds}};
   for (std::size_t i = 1; i < options.size(); ++i) {
-    const std::size_t equals = options[i].find('=');
-    const std::string option = options[i].substr(0, equals);
-    const std::string value = equals == std::string::npos ? "" : options[i].substr(equals + 1);
+    const auto [option, value] = optionOf(options[i]);
     if (option == "on") {
       part.instrument = value;
+    } else if (option == "octave") {
+      part.octave = numberFrom(value);
     } else if (numbers.count(option) > 0) {
       *numbers.at(option) = numberFrom(value);
     } else {
@@ -122,22 +159,25 @@ void Score::readBars(const std::string& name, const std::string& text, Section& 
   if (!known && name != Harmony) throw std::runtime_error("there is no part '" + name + "'");
   const std::size_t first = text.find('|');
   const std::string dynamic = trimmed(text.substr(0, first));
-  const double force = Dynamics.at(dynamic.empty() ? "mf" : dynamic);
-  std::vector<Bar>& bars = section[name];
-  const std::size_t firstBar = bars.size();
+  const std::size_t dash = dynamic.find('-');
+  const double from = Dynamics.at(dynamic.empty() ? "mf" : dynamic.substr(0, dash));
+  const double to = dash == std::string::npos ? from : Dynamics.at(dynamic.substr(dash + 1));
+  std::vector<Bar> bars;
   for (const std::string& bar : split(text.substr(first + 1), '|')) {
     std::vector<std::string> tokens = words(bar);
     if (tokens.empty()) throw std::runtime_error("an empty bar");
     if (tokens.front() == "%") {
-      if (bars.size() == firstBar) throw std::runtime_error("no bar before the %");
+      if (bars.empty()) throw std::runtime_error("no bar before the %");
       tokens = bars.back().tokens;
     }
-    bars.push_back({tokens, force});
+    bars.push_back({tokens, from});
   }
+  for (std::size_t i = 1; i < bars.size(); ++i) bars[i].force += (to - from) * i / (bars.size() - 1);
+  section.rows[name] = bars;
 }
 
 const std::vector<std::string>& Score::chordAt(const Section& section, std::size_t bar, double place) const {
-  const std::vector<std::string>& row = section.at(Harmony).at(bar).tokens;
+  const std::vector<std::string>& row = section.rows.at(Harmony).at(bar).tokens;
   const std::string& name = row[std::min<std::size_t>(row.size() - 1, place * row.size())];
   const auto chord = _chords.find(name);
   if (chord == _chords.end()) throw std::runtime_error("there is no chord '" + name + "'");
@@ -146,8 +186,10 @@ const std::vector<std::string>& Score::chordAt(const Section& section, std::size
 
 std::vector<std::string> Score::pitchesOf(const std::string& token, const Section& section, std::size_t bar,
                                           double place) const {
-  if (token != "d" && token != "u" && token != "c") return split(token, '+');
+  const bool string = token.size() == 1 && token.front() >= '1' && token.front() <= '4';
+  if (!string && token != "d" && token != "u" && token != "c") return split(token, '+');
   std::vector<std::string> chord = chordAt(section, bar, place);
+  if (string) return {chord.at(token.front() - '1')};
   if (token == "u") {  // the way up catches only three strings
     std::reverse(chord.begin(), chord.end());
     chord.resize(std::min<std::size_t>(chord.size(), 3));
@@ -155,25 +197,50 @@ std::vector<std::string> Score::pitchesOf(const std::string& token, const Sectio
   return chord;
 }
 
-void Score::appendBar(std::vector<Note>& notes, const Section& section, const Bar& bar, std::size_t index,
-                      double start) const {
-  const double width = _beatsPerBar / bar.tokens.size();
-  for (std::size_t i = 0; i < bar.tokens.size(); ++i) {
-    const double beat = start + i * width;
-    std::string token = bar.tokens[i];
-    if (token == ".") continue;
-    if (token == "-") {
-      const bool sounds =
-          !notes.empty() && std::abs(notes.back().beat + notes.back().beats - beat) < SameTime;
-      if (sounds) notes.back().beats += width;
-      continue;
+// The pulse: a bar's first beat is strong, and the third of four; what lies between beats is weak.
+double Score::accentAt(double place) const {
+  const double beat = place * _beatsPerBar;
+  if (std::abs(beat - std::round(beat)) > SameTime) return -1;
+  const bool strong = beat < SameTime || (_beatsPerBar == 4 && std::abs(beat - 2) < SameTime);
+  return strong ? 1 : 0;
+}
+
+// `place` and `width` are parts of the bar, which starts at beat `start`.
+void Score::appendToken(std::vector<Note>& notes, std::string token, const Section& section, std::size_t bar,
+                        double start, double place, double width, double force) const {
+  if (token == ".") return;
+  const double beat = start + place * _beatsPerBar;
+  const double beats = width * _beatsPerBar;
+  if (token == "-") {
+    const bool sounds = !notes.empty() && std::abs(notes.back().beat + notes.back().beats - beat) < SameTime;
+    if (sounds) notes.back().beats += beats;
+    return;
+  }
+  const auto marked = [&](char mark) { return token.find(mark) != std::string::npos; };
+  force += accentAt(place) + (marked('!') ? 3 : marked('?') ? -5 : 0);
+  const bool slides = marked('~');
+  token.resize(token.find_last_not_of("!?~") + 1);
+  notes.push_back({beat, beats, pitchesOf(token, section, bar, place), force, slides});
+}
+
+void Score::appendSection(std::vector<Note>& notes, const Part& part, const Section& section,
+                          double start) const {
+  const auto row = section.rows.find(part.name);
+  if (row == section.rows.end()) return;
+  const std::size_t firstNote = notes.size();
+  for (std::size_t bar = 0; bar < row->second.size(); ++bar, start += _beatsPerBar) {
+    const Bar& written = row->second[bar];
+    const double width = 1.0 / written.tokens.size();
+    for (std::size_t i = 0; i < written.tokens.size(); ++i) {
+      const std::vector<std::string> shares = split(written.tokens[i], ',');
+      for (std::size_t k = 0; k < shares.size(); ++k) {
+        const double share = width / shares.size();
+        appendToken(notes, shares[k], section, bar, start, i * width + k * share, share, written.force);
+      }
     }
-    const auto marked = [&](char mark) { return token.find(mark) != std::string::npos; };
-    const double force = bar.force + (marked('!') ? 3 : marked('?') ? -5 : 0);
-    const bool slides = marked('~');
-    token.resize(token.find_last_not_of("!?~") + 1);
-    const double place = static_cast<double>(i) / bar.tokens.size();
-    notes.push_back({beat, width, pitchesOf(token, section, index, place), force, slides});
+  }
+  for (std::size_t i = firstNote; i < notes.size(); ++i) {
+    for (std::string& pitch : notes[i].pitches) pitch = inOctave(pitch, part.octave);
   }
 }
 
@@ -181,10 +248,19 @@ std::vector<Score::Note> Score::notesOf(const Part& part) const {
   std::vector<Note> notes;
   double start = 0;
   for (const std::string& name : _form) {
+    appendSection(notes, part, _sections.at(name), start);
+    start += barsIn(_sections.at(name)) * _beatsPerBar;
+  }
+  return notes;
+}
+
+std::vector<Score::Note> Score::tune() const {
+  std::vector<Note> notes;
+  double start = 0;
+  for (const std::string& name : _form) {
     const Section& section = _sections.at(name);
-    const auto bars = section.find(part.name);
-    for (std::size_t i = 0; bars != section.end() && i < bars->second.size(); ++i) {
-      appendBar(notes, section, bars->second[i], i, start + i * _beatsPerBar);
+    for (const Part& part : _parts) {
+      if (part.name == section.tune) appendSection(notes, part, section, start);
     }
     start += barsIn(section) * _beatsPerBar;
   }
@@ -195,7 +271,10 @@ double Score::secondAt(double beat) const {
   const double whole = std::floor(beat);
   const double x = beat - whole;
   const double swung = x < 0.5 ? x * 2 * _swing : _swing + (x - 0.5) * 2 * (1 - _swing);
-  return (whole + swung) * _beatSeconds;
+  double late = 0;
+  const double slowing = whole + swung - (_beats - _slowBeats);
+  if (_slowBeats > 0 && slowing > 0) late = (_slowest - 1) * slowing * slowing / (2 * _slowBeats);
+  return (whole + swung + late) * _beatSeconds;
 }
 
 std::optional<double> Score::number(const std::string& word) const {
@@ -205,9 +284,7 @@ std::optional<double> Score::number(const std::string& word) const {
 }
 
 double Score::seconds() const {
-  std::size_t bars = 0;
-  for (const std::string& name : _form) bars += barsIn(_sections.at(name));
-  return bars * _beatsPerBar * _beatSeconds;
+  return secondAt(_beats);
 }
 
 }  // namespace synth

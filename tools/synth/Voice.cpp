@@ -59,7 +59,10 @@ class Speaker {
       : _layer(layer),
         _speech(layer.say),
         _ownHertz(layer.pitch.value_or(200).first()),
-        _cycle(buzz(layer, _speech, _ownHertz)) {}
+        _cycle(buzz(layer, _speech, _ownHertz)) {
+    _teeth[0].tune(4600 * layer.tract, 900);
+    _teeth[1].tune(6800 * layer.tract, 1400);
+  }
 
   // Brings throat and mouth to where they are at this time. `jitter`: -1 to 1.
   void move(double second, double jitter) {
@@ -75,6 +78,7 @@ class Speaker {
     _hertz = _ownHertz * semitoneFactor(semitones + _layer.bleat.semitones * turn + 0.25 * jitter);
     _sung = between(from.voice, to.voice, x) * (1 - _layer.bleat.swell * (0.5 + 0.5 * turn));
     _breath = between(from.breath, to.breath, x);
+    _open = std::clamp((between(from.mouth[0], to.mouth[0], x) - 240) / 120, 0.0, 1.0);
     for (int i = 0; i < ResonanceCount; ++i) {
       double resonance = i < 3 ? between(from.mouth[i], to.mouth[i], x) : FixedResonance;
       resonance *= _layer.tract;
@@ -90,12 +94,22 @@ class Speaker {
       _offBeat = !_offBeat;
     }
     const double throat = readCycle(_cycle, _phase) * _sung * (1 - _layer.growl * _offBeat);
-    double x = throat + random.next() * (_breath + _layer.air * _sung * (1 - _phase));
+    const double source = throat + random.next() * (_breath + _layer.air * _sung * (1 - _phase));
+    double x = source;
     for (Resonator& resonator : _resonators) x = resonator.next(x);
-    return x;
+    return x + _open * hiss(source);
   }
 
  private:
+  // Teeth and lips: what lies above the fourth resonance goes past an open mouth.
+  double hiss(double source) {
+    constexpr double Level = 0.12;
+    const double edge = source - 2 * _lastSource + _sourceBefore;
+    _sourceBefore = _lastSource;
+    _lastSource = source;
+    return Level * (_teeth[0].next(edge) + 0.7 * _teeth[1].next(edge));
+  }
+
   const Layer& _layer;
   const Speech _speech;
   const double _ownHertz;
@@ -103,7 +117,10 @@ class Speaker {
   std::array<Resonator, ResonanceCount> _resonators;
   std::size_t _at = 0;  // the moment of speech
   double _hertz = 0, _sung = 0, _breath = 0;
+  double _open = 0;  // the mouth, 0 to 1
   double _phase = 0;
+  std::array<Resonator, 2> _teeth;
+  double _lastSource = 0, _sourceBefore = 0;
   bool _offBeat = false;  // a growl: every other cycle is weaker
 };
 

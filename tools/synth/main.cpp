@@ -3,11 +3,15 @@
 //   synth make SOUNDS FOLDER [WHICH...]   renders into a folder
 //   synth measure SOUNDS [WHICH...]       prints a table of lengths, levels and colours
 //   synth check SOUNDS                    compares them with SOUNDS/measured.tsv
+//   synth tunes SOUNDS [WHICH...]         prints a table of the music: how much of it is new, how wide and
+//                                         clear it is, and which other tune it resembles
+//   synth read SOUNDS [WHICH...]          marks the scores as a teacher would
 //
 // SOUNDS is the folder that holds recipes/ and scores/. WHICH is a sound's name, or the file that
 // describes several ("cards.json"); without it, all.
 #include <algorithm>
 #include <atomic>
+#include <cstdio>
 #include <exception>
 #include <filesystem>
 #include <fstream>
@@ -18,13 +22,17 @@
 #include <thread>
 
 #include "synth/Catalogue.h"
+#include "synth/Loudness.h"
 #include "synth/Measure.h"
+#include "synth/Tune.h"
 
 namespace {
 
 using synth::Catalogue;
 using synth::Measured;
 using synth::Piece;
+using synth::Score;
+using synth::Tune;
 using Words = std::vector<std::string>;
 
 std::vector<Piece> chosen(const Catalogue& catalogue, const Words& which) {
@@ -98,6 +106,51 @@ int check(const Catalogue& catalogue, const std::string& yardstick) {
   return 1;
 }
 
+std::vector<Piece> musicAmong(std::vector<Piece> pieces) {
+  const auto isEffect = [](const Piece& piece) { return !std::holds_alternative<Score>(piece.content); };
+  pieces.erase(std::remove_if(pieces.begin(), pieces.end(), isEffect), pieces.end());
+  return pieces;
+}
+
+int printTunes(const Catalogue& catalogue, const Words& which) {
+  const std::vector<Piece> all = musicAmong(catalogue.pieces()),
+                           pieces = musicAmong(chosen(catalogue, which));
+  Words rows(pieces.size());
+  forEach(pieces, [&](std::size_t i) {
+    const Tune tune(std::get<Score>(pieces[i].content));
+    const Piece* nearest = nullptr;
+    double likeness = 0;
+    for (const Piece& other : all) {
+      if (other.name == pieces[i].name) continue;
+      const double now = tune.likenessTo(Tune(std::get<Score>(other.content)));
+      if (nearest && now <= likeness) continue;
+      nearest = &other;
+      likeness = now;
+    }
+    const synth::Stereo sound = catalogue.render(pieces[i]);
+    char text[200];
+    std::snprintf(text, sizeof text, "%s\t%.0f\t%.0f\t%.1f\t%.1f\t%.1f\t%.0f\t%s\n", pieces[i].name.c_str(),
+                  static_cast<double>(sound.size()) / synth::SampleRate, tune.freshSeconds(),
+                  synth::integratedLoudness(sound), synth::widthOf(sound), synth::presenceOf(sound),
+                  100 * likeness, nearest ? nearest->name.c_str() : "-");
+    rows[i] = text;
+  });
+  std::cout << "name\tsec\tnew\tLUFS\twidth\tclear\tlike%\tto\n";
+  for (const std::string& row : rows) std::cout << row;
+  return 0;
+}
+
+int readScores(const Catalogue& catalogue, const Words& which) {
+  int status = 0;
+  for (const Piece& piece : musicAmong(chosen(catalogue, which))) {
+    for (const std::string& mark : Tune(std::get<Score>(piece.content)).marks()) {
+      std::cout << piece.name << ", " << mark << '\n';
+      status = 1;
+    }
+  }
+  return status;
+}
+
 int run(const Words& words) {
   const std::string command = words.empty() ? "" : words[0];
   if (command == "make" && words.size() >= 3) {
@@ -108,7 +161,14 @@ int run(const Words& words) {
     return 0;
   }
   if (command == "check" && words.size() == 2) return check(Catalogue(words[1]), words[1] + "/measured.tsv");
-  std::cerr << "synth make SOUNDS FOLDER [WHICH...] | measure SOUNDS [WHICH...] | check SOUNDS\n";
+  if (command == "tunes" && words.size() >= 2) {
+    return printTunes(Catalogue(words[1]), Words(words.begin() + 2, words.end()));
+  }
+  if (command == "read" && words.size() >= 2) {
+    return readScores(Catalogue(words[1]), Words(words.begin() + 2, words.end()));
+  }
+  std::cerr
+      << "synth make SOUNDS FOLDER [WHICH...] | measure, tunes or read SOUNDS [WHICH...] | check SOUNDS\n";
   return 2;
 }
 

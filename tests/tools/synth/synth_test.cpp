@@ -10,6 +10,7 @@
 #include "synth/Measure.h"
 #include "synth/Score.h"
 #include "synth/SoundFile.h"
+#include "synth/Tune.h"
 
 namespace {
 
@@ -50,7 +51,7 @@ TEST(Synth, MakesTheSameSamplesOnEveryMachine) {
       digest = (digest ^ static_cast<std::uint32_t>(std::lrint(x * 32767))) * 16777619u;
     }
   }
-  EXPECT_EQ(digest, 2375165370u)
+  EXPECT_EQ(digest, 3737821694u)
       << "Right only after a change of the synth itself; then every sound has changed.";
 }
 
@@ -105,10 +106,40 @@ TEST(Synth, ScoresKeepTimeAndRefuseWhatCannotBePlayed) {
   EXPECT_EQ(notes[2].pitches, (std::vector<std::string>{"B4", "D4", "G4"}));
   EXPECT_DOUBLE_EQ(notes[3].beat, 8);
 
-  for (const char* line :
-       {"drum | x |", "bass | % |", "bass | D3 | |", "bass loud | D3 |", "part bass volume=3"}) {
+  for (const char* line : {"drum | x |", "bass | % |", "bass | D3 | |", "bass loud | D3 |",
+                           "part bass volume=3", "section B like=C"}) {
     EXPECT_THROW(Score(head + line), std::runtime_error) << line;
   }
+}
+
+TEST(Synth, SectionsShareWhatTheyHaveInCommon) {
+  const Score score(
+      "form A B\nslows 1 2\npart whistle\npart uke octave=-1\nchord G = G4 D4 B4\n"
+      "section A tune=whistle\nharmony | G |\nwhistle p-f | D5 - E5,F#5 G5 |\nuke | 1 2 3 d |\n"
+      "section B like=A\nwhistle | B4 |\n");
+  const std::vector<Score::Note> tune = score.tune();
+  ASSERT_EQ(tune.size(), 5u);
+  EXPECT_DOUBLE_EQ(tune[2].beat, 2.5);
+  EXPECT_DOUBLE_EQ(tune[2].beats, 0.5);
+  EXPECT_EQ(tune[4].pitches.front(), "B4");
+  const std::vector<Score::Note> uke = score.notesOf(score.parts()[1]);
+  ASSERT_EQ(uke.size(), 8u);
+  EXPECT_EQ(uke[5].pitches.front(), "D3");
+  EXPECT_DOUBLE_EQ(score.seconds(), 2 + 2 * 1.5);
+}
+
+TEST(Synth, ATeacherMarksWhatTheEarWouldMiss) {
+  const std::string head = "form A\npart whistle\npart bass\nsection A tune=whistle\n";
+  const auto marksOf = [&](const std::string& rows) { return Tune(Score(head + rows)).marks().size(); };
+  EXPECT_EQ(marksOf("whistle | D5 B4 C5 D5 |\nbass | G2 - A2 G2 |\n"), 0u);
+  EXPECT_EQ(marksOf("whistle | D5 E5 - - |\nbass | G2 A2 - - |\n"), 1u);              // fifths
+  EXPECT_EQ(marksOf("whistle | D5 B4 C5 D5 | . |\nbass | G2 - A2 G2 | G2 |\n"), 1u);  // silence
+  EXPECT_EQ(marksOf("whistle | D5 B4 G5 D5 |\nbass | G2 |\n"), 1u);                   // too high
+
+  const auto tuneOf = [&](const std::string& bars) { return Tune(Score(head + "whistle | " + bars)); };
+  const Tune tune = tuneOf("G4 A4 D5 B4 | C5 A4 F#4 D4 |");
+  EXPECT_EQ(tune.likenessTo(tuneOf("C5 - D5 - | G5 - E5 - | F#5 - D5 - | B4 - G4 - |")), 1);
+  EXPECT_EQ(tune.likenessTo(tuneOf("D5 B4 G4 D4 | G4 G4 B4 D5 |")), 0);
 }
 
 }  // namespace
