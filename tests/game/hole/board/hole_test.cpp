@@ -1,11 +1,14 @@
 // The course of a hole, from the deal to its result.
 
 #include "BoardTest.h"
+#include "game/core/locale/LocalizedStrings.h"
+#include "game/hole/hud/PauseButton.h"
 #include "game/hole/powerups/Powerups.h"
 #include "game/hole/prompts/HoleFailScreen2.h"
 #include "game/kit/assets/Music.h"
 #include "platform/data/Json.h"
 #include "platform/sound/SilentSound.h"
+#include "renderer/elements/VortTextRendered.h"
 
 namespace {
 
@@ -95,6 +98,21 @@ TEST_F(BoardTest, TheSecondTableauRenewsTheTopOfTheDrawPile) {
   EXPECT_EQ(renewed, 15);
   EXPECT_EQ(pile.getTopCard()->InsertedPowerup, 1002);
   EXPECT_EQ(board->CurrentDiscard->Value, 5) << "the last discard stays";
+}
+
+TEST_F(BoardTest, ThePauseButtonCountsTheTableaus) {
+  LocalizedStrings::addString("en", "STROKE", "%x%/%y%");
+  const auto shown = [] {
+    const PauseButton& button = *PauseButton::instance();
+    return std::dynamic_pointer_cast<VortTextRendered>(button.getChildAt(button.numChildren() - 1))->text();
+  };
+  startHole({row({"5C"}, "04"), row({"6C"}), row({"7C"})});
+  for (const auto& [stroke, card] : {std::pair("1/3", "5C"), {"2/3", "6C"}, {"3/3", "7C"}}) {
+    waitForPlay();
+    EXPECT_EQ(shown(), stroke);
+    EXPECT_TRUE(play(card));
+    seconds(1);
+  }
 }
 
 // Two water cards lock the fourth card, and the third lies on it.

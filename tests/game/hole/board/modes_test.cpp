@@ -75,6 +75,23 @@ TEST_F(ModesTest, SlowPlaysNeverDo) {
   }
 }
 
+// After a second without a play, two seconds of credit go in each second.
+TEST_F(ModesTest, TheCreditOfFastPlayDecaysInAPause) {
+  startLongHole();
+  for (int i = 1; i <= 6; ++i) {
+    waitForClock(0.4 * i);
+    playNext();
+  }
+  const double earned = board->Longdrive->getFireNearness();
+  EXPECT_NEAR(earned, 6 * 0.6 / 5, 0.03);
+  waitForClock(0.4 * 6 + 0.95);
+  EXPECT_EQ(board->Longdrive->getFireNearness(), earned);
+  waitForClock(0.4 * 6 + 1.5);
+  EXPECT_NEAR(board->Longdrive->getFireNearness(), earned - 2 * 0.5 / 5, 0.03);
+  waitForClock(0.4 * 6 + 4);
+  EXPECT_EQ(board->Longdrive->getFireNearness(), 0);
+}
+
 TEST_F(ModesTest, AFlawlessRunDoublesAndAMistakeEndsIt) {
   GameSettings::FlawlessTrigger = 3;
   startLongHole();

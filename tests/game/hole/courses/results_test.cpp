@@ -1,5 +1,6 @@
 // Around a hole: its start, the count-up of what is left, and the result.
 
+#include "game/core/player/PlayerState.h"
 #include "game/hole/board/BoardTest.h"
 #include "game/hole/board/HoleReport.h"
 #include "game/hole/board/HoleStart.h"
@@ -53,6 +54,24 @@ TEST_F(ResultTest, LeavingAHoleCostsItsLife) {
   EXPECT_EQ(storedGame(0).end().score(), 300);  // no bonus for the draw pile
   EXPECT_EQ(storedGame(0).end().stars(), 0);
   EXPECT_FALSE(storedGame(0).end().met_objective());
+}
+
+TEST_F(ResultTest, AClearedHoleWithItsChallengeMissedEarnsNothing) {
+  for (const bool isMissed : {true, false}) {
+    PlayerState::the().currentHoleId = 30;
+    startHole({row({"5C", "6S", "7D"}, "04")}, R"("star_criteria":[100,200,300],"challenge":"noMistakes")");
+    waitForPlay();
+    EXPECT_TRUE(play("5C"));
+    if (isMissed) play("7D");
+    EXPECT_TRUE(play("6S") && play("7D"));
+    seconds(8);  // the stars fly first
+    const messages::GameEnd& result = storedGame(stored().size() - 1).end();
+    EXPECT_TRUE(result.met_objective());
+    EXPECT_EQ(result.met_challenge(), !isMissed);
+    EXPECT_EQ(result.stars(), isMissed ? 0 : 3);
+    EXPECT_EQ(PlayerItems::getHoleStars(30), isMissed ? 0 : 3);
+    EXPECT_EQ(board->PlayerUnlockedNextHole, !isMissed);
+  }
 }
 
 TEST_F(ResultTest, AFullStoreKeepsItsOldestGames) {

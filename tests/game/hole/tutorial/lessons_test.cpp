@@ -91,6 +91,23 @@ TEST_F(LessonTest, TheSecondHoleShowsOneCritterInEachOfThreeTableaus) {
   EXPECT_EQ(shown(), "");
 }
 
+// A layout may fix the cards of a power-up's lesson and those on top of the pile. Later the hole is played as
+// any other.
+TEST_F(LessonTest, ALessonsScriptedCardsGoOnceItIsLearnt) {
+  constexpr int ShuffleLesson = 6;
+  const std::string fixed = row({"5C", "5C", "5C", "5C", "5C", "5C"}, "04 04 04 04");
+  for (const bool isLearnt : {false, true}) {
+    reach(isLearnt ? ShuffleLesson + 1 : ShuffleLesson);
+    start(ShuffleLesson, {fixed});
+    const auto cards = board->tableauCards();
+    const auto isFixed = [](const auto& card) {
+      return card->Value == 5 && card->Suit == GameCard::SUIT_CLUBS;
+    };
+    EXPECT_EQ(std::ranges::all_of(cards, isFixed), !isLearnt);
+    EXPECT_EQ(board->Draw->getTopCard()->Scripted, !isLearnt);
+  }
+}
+
 TEST_F(LessonTest, TheMulliganLessonWaitsUntilThePlayerHasOne) {
   reach(8);
   start(8);
