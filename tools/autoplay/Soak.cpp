@@ -6,18 +6,18 @@
 
 #include "autoplay/Taps.h"
 #include "autoplay/Tuning.h"
+#include "drive/Sight.h"
 #include "framework/TimeMan.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/tutorial/TutorialDialog.h"
+#include "game/kit/ui/DialogBase.h"
 #include "game/kit/ui/GenericDialog.h"
 #include "game/screens/map/MapSign.h"
 #include "game/screens/map/PostCard.h"
 #include "game/screens/menus/PauseMenu.h"
-#include "game/screens/panels/GetMoreLivesDialog.h"
-#include "game/screens/panels/HoleScoreScreen.h"
 #include "game/screens/title/TitleScreen.h"
 #include "platform/core/DebugOutput.h"
 #include "platform/core/Platform.h"
@@ -28,6 +28,12 @@ namespace {
 
 bool isOver(const GameBoard& board) {
   return board.GameOver || Session::board().get() != &board;
+}
+
+// A hole that is over, or a board that comes, needs no hand.
+bool isPlayersTurn() {
+  return TitleScreen::OnTitleScreen || DialogBase::isActive() || GenericDialog::OpenDialog ||
+         PauseMenu::isVisible();
 }
 
 // There can be several, since holes are not played in their order here.
@@ -79,10 +85,8 @@ void Soak::enterHole() {
   for (int tries = 0; tries < MostTries; ++tries) {
     if (const auto board = Session::board(); board && board != _lastBoard.lock() && !board->GameOver) return;
     passSeconds(1);
-    const bool isAtRest = TitleScreen::OnTitleScreen || HoleScoreScreen::instance() ||
-                          GenericDialog::OpenDialog || PauseMenu::isVisible() ||
-                          DialogBase::findOpen<GetMoreLivesDialog>();
-    if (!isAtRest) continue;
+    if (!isPlayersTurn()) continue;
+    for (const auto& dialog : DialogBase::openDialogs()) ++_met[classOf(*dialog)];
     checkLeftovers();
     if (KestrinTarvo::isGameInProgress()) continue;
     if (PlayerItems::getLives() == 0 && happens(0.5)) PlayerItems::addLives(3);
@@ -172,7 +176,10 @@ void Soak::passSeconds(double seconds) {
 }
 
 void Soak::fail(const std::string& what) const {
-  throw std::runtime_error(what + "\n" + _session.lastLogLines());
+  std::string open;
+  for (const auto& dialog : DialogBase::openDialogs()) open += " " + classOf(*dialog);
+  throw std::runtime_error(what + "; open dialogs:" + (open.empty() ? " none" : open) + "\n" +
+                           _session.lastLogLines());
 }
 
 Soak::Leftovers Soak::count() {
@@ -181,15 +188,21 @@ Soak::Leftovers Soak::count() {
 
 // Between two holes only what map and strip show may go on: the pins' glow, the ear for the map's scrolling,
 // and the countdown to the next life.
-void Soak::checkLeftovers() {
-  constexpr double TimeToRest = 7;  // the cart has driven on, and the next panel is open
+bool Soak::isCalm() {
   constexpr int ScrollListeners = 1, StripCalls = 1;
-  passSeconds(TimeToRest);
-  // Under the menu nothing comes to its end, and a hole may have been on its way.
-  if (TimeMan::isPaused() || KestrinTarvo::isGameInProgress()) return;
   const Leftovers left = count();
   const int allowed = TitleScreen::OnTitleScreen ? ScrollListeners + countGlowingPins() : 0;
-  if (left.calls <= StripCalls && left.listeners <= allowed && left.timers == 0) return;
+  return left.calls <= StripCalls && left.listeners <= allowed && left.timers == 0;
+}
+
+void Soak::checkLeftovers() {
+  constexpr int SlowestPanelSeconds = 12;  // stars, marks, a life and the leaderboard land one by one
+  for (int i = 0; i < SlowestPanelSeconds; ++i) {
+    passSeconds(1);
+    // Under the menu nothing comes to its end, and a hole may have been on its way.
+    if (TimeMan::isPaused() || KestrinTarvo::isGameInProgress() || isCalm()) return;
+  }
+  const Leftovers left = count();
   fail("left over after a hole: " + std::to_string(left.calls) + " calls, " + std::to_string(left.listeners) +
        " frame listeners, " + std::to_string(left.timers) + " timers");
 }

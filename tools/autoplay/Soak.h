@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <memory>
 #include <string>
 
@@ -22,6 +23,9 @@ class Soak {
 
   int holesCleared() const { return _cleared; }
   int disturbances() const { return _disturbances; }  // pauses, exits and the like
+  const std::map<std::string, int>& met() const {
+    return _met;
+  }  // how often it found each dialog after a hole
 
  private:
   void playHole();
@@ -41,10 +45,12 @@ class Soak {
     int calls, listeners, timers;
   };
   static Leftovers count();
+  static bool isCalm();
 
   Session _session;
   SeededRandom _random;
   std::unique_ptr<Player> _player;
   std::weak_ptr<GameBoard> _lastBoard;
   int _cleared = 0, _disturbances = 0;
+  std::map<std::string, int> _met;
 };

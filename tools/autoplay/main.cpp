@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <exception>
 #include <filesystem>
+#include <map>
 #include <string>
 #include <thread>
 #include <vector>
@@ -42,12 +43,18 @@ struct Order {
   }
 };
 
+void printCounts(const std::map<std::string, int>& counts) {
+  for (const auto& [name, count] : counts) std::printf(" %s %d", name.c_str(), count);
+  std::printf("\n");
+}
+
 int soak(const Order& order) {
   const int holes = order.number(1, 100);
   Soak soak(order.package, static_cast<std::uint64_t>(order.number(2, 1)));
   soak.play(holes);
-  std::printf("%d holes played, %d cleared, %d disturbances\n", holes, soak.holesCleared(),
+  std::printf("%d holes played, %d cleared, %d disturbances; it met", holes, soak.holesCleared(),
               soak.disturbances());
+  printCounts(soak.met());
   return 0;
 }
 
@@ -62,8 +69,7 @@ int monkey(const Order& order) {
     return 1;
   }
   std::printf("no fault; it met");
-  for (const auto& [name, count] : monkey.met()) std::printf(" %s %d", name.c_str(), count);
-  std::printf("\n");
+  printCounts(monkey.met());
   return 0;
 }
 
