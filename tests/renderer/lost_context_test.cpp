@@ -99,4 +99,25 @@ TEST(LostContext, EveryKindOfElementComesBack) {
   captureDebugOutput(nullptr);
 }
 
+// A screen that loads its sheets ahead has nothing on the stage yet that would bind them again.
+TEST(LostContext, WhoeverWaitsForASheetGoesOn) {
+  struct SlowSource : VortTextureSource {
+    SlowSource() : VortTextureSource(8, 8, false, 1) {}
+    void getBitmapData(const PixelsCallback& callback) override { asked.push_back(callback); }
+    std::string toString() const override { return "SlowSource"; }
+    std::vector<PixelsCallback> asked;
+  };
+  Scene scene;
+  int ready = 0;
+  const auto source = make<SlowSource>();
+  const auto loading = make<VortTextureAtlas>(source), early = make<VortTextureAtlas>(source);
+  loading->bind(*scene.stage, [&] { ++ready; });
+  scene.stage->disposeContext();
+  early->bind(*scene.stage, [&] { ++ready; });  // before the new context has come
+  scene.wait(310);
+  ASSERT_EQ(source->asked.size(), 3u);
+  for (const auto& answer : source->asked) answer(std::make_shared<Bitmap>(8, 8, false));
+  EXPECT_EQ(ready, 2);
+}
+
 }  // namespace

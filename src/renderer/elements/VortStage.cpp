@@ -113,6 +113,7 @@ void VortStage::startRestoring() {
 
 void VortStage::attachAgain() {
   if (!_cleared) unpark();
+  VortTextureAtlas::bindAwaited(*this);
   _restoreTimer = Timer::once(ShowAgainDelayMs, Callback<>(bind(&VortStage::showAgain)).weak());
 }
 

@@ -19,6 +19,9 @@ namespace {
 
 int serialNumbers = 0;
 
+// Sheets that somebody waits for while there is no context.
+std::vector<std::weak_ptr<VortTextureAtlas>> awaitedAtlases;
+
 // The sheets that are on the GPU now.
 std::vector<std::shared_ptr<VortTextureAtlas>> boundAtlases() {
   std::vector<std::shared_ptr<VortTextureAtlas>> atlases;
@@ -154,7 +157,7 @@ std::shared_ptr<VortTextureBinding> VortTextureAtlas::bind(const VortStage& stag
                                                            const Callback<>& onReady) {
   const auto& context = stage.context();
   if (!context || context->disposed()) {
-    if (onReady) _waiting.push_back(onReady);
+    if (onReady) awaitContext({onReady});
     return nullptr;
   }
   auto binding = _binding;
@@ -191,12 +194,26 @@ void VortTextureAtlas::refreshBinding() {
 void VortTextureAtlas::dispose() {
   if (_binding) _binding->dispose();
   _binding.reset();
+  _waiting.clear();
   leaveResidents();
 }
 
 void VortTextureAtlas::contextLost() {
-  if (_binding) _waiting = _binding->takeWaiting();
+  const auto waiting = _binding ? _binding->takeWaiting() : std::vector<Callback<>>();
   dispose();
+  if (!waiting.empty()) awaitContext(waiting);
+}
+
+void VortTextureAtlas::awaitContext(const std::vector<Callback<>>& waiting) {
+  _waiting.insert(_waiting.end(), waiting.begin(), waiting.end());
+  awaitedAtlases.push_back(std::static_pointer_cast<VortTextureAtlas>(shared_from_this()));
+}
+
+void VortTextureAtlas::bindAwaited(const VortStage& stage) {
+  for (const auto& awaited : std::exchange(awaitedAtlases, {})) {
+    const auto atlas = awaited.lock();
+    if (atlas && !atlas->_waiting.empty()) atlas->bind(stage);
+  }
 }
 
 void VortTextureAtlas::disposeAll() {

@@ -73,12 +73,16 @@ class VortTextureAtlas : public Object, public GpuResident {
   void dispose() override;
   void contextLost() override;
 
+  // In a new context: those that somebody waits for, whether or not an element draws from them yet.
+  static void bindAwaited(const VortStage& stage);
+
   static void disposeAll();
   static void disposeUnusedTextures(const VortElement& root);
   static void showBoundAtlases();  // on the debug output
 
  private:
   std::shared_ptr<VortTexture> shared(VortTexture* texture);
+  void awaitContext(const std::vector<Callback<>>& waiting);
 
   int _serialNumber;
   std::shared_ptr<VortTextureSource> _source;
