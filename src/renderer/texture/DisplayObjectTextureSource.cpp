@@ -11,9 +11,10 @@ DisplayObjectTextureSource::DisplayObjectTextureSource(std::shared_ptr<DisplayOb
       _object(std::move(object)) {}
 
 void DisplayObjectTextureSource::getBitmapData(const PixelsCallback& callback) {
-  Util::scaleFilterTree(*_object, filterScale);
+  const double scale = filterScale * bitmapScaleFactor();
+  Util::scaleFilterTree(*_object, scale);
   const auto bitmap = displayObjectToTextureBitmap(*_object);
-  Util::scaleFilterTree(*_object, 1 / filterScale);
+  Util::scaleFilterTree(*_object, 1 / scale);
   callback(bitmap);
 }
 

@@ -12,7 +12,8 @@ class DisplayObjectTextureSource : public VortTextureSource {
   void getBitmapData(const PixelsCallback& callback) override;
   std::string toString() const override;
 
-  double filterScale = 1;  // of outlines and shadows while the node is drawn: they count in pixels
+  // Of outlines and shadows while the node is drawn: they count in the source's pixels.
+  double filterScale = 1;
 
  private:
   std::shared_ptr<DisplayObject> _object;
