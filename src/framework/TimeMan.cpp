@@ -231,9 +231,11 @@ ListenerSet& listeners(bool realtime) {
   return realtime ? state().realListeners : state().idealListeners;
 }
 
+// The pictures of the last second: a step that only makes up for lost time shows none.
 void countFrame(double frameSeconds) {
   State& s = state();
-  ++s.frameCounter;
+  const auto& display = Platform::the().display;
+  if (!display || !display->isUnseenStep) ++s.frameCounter;
   s.timeCounter += frameSeconds;
   if (s.timeCounter < 1) return;
   if (TimeMan::FPSDisplay) TimeMan::FPSDisplay->setText(std::to_string(s.frameCounter));

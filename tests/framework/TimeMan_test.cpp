@@ -6,6 +6,7 @@
 #include <string>
 
 #include "Stepping.h"
+#include "platform/display/TextField.h"
 
 namespace {
 
@@ -130,6 +131,21 @@ TEST(TimeMan, AClearEndsTheRepeatingCallThatRunsIt) {
   TimeMan::callAfter(listening->bind(&Listening::clear), 0.1, 0);
   time.frames(60);
   EXPECT_EQ(listening->calls, 1);
+}
+
+TEST(TimeMan, TheFrameRateIsThatOfThePictures) {
+  Stepping time;
+  const auto display = std::make_shared<Display>(1024, 768);
+  Platform::the().display = display;
+  TimeMan::FPSDisplay = make<TextField>();
+  for (int step = 0; step < 61;
+       ++step) {  // at 20 pictures a second, two steps of three make up for lost time
+    display->isUnseenStep = step % 3 != 2;
+    time.frame();
+  }
+  EXPECT_EQ(TimeMan::FPSDisplay->text(), "20");
+  TimeMan::FPSDisplay.reset();
+  Platform::the().display.reset();
 }
 
 TEST(TimeMan, AListenerThatThrowsIsDroppedAndTheOthersGoOn) {
