@@ -4,6 +4,10 @@
 
 #include <memory>
 #include <stdexcept>
+#include <utility>
+
+#include "platform/core/DebugOutput.h"
+#include "platform/data/ReplaceFile.h"
 
 namespace standin {
 namespace {
@@ -37,18 +41,41 @@ std::string Cell::text() const {
   return text ? *text : std::string();
 }
 
-Database::Database(const std::string& file) {
-  if (sqlite3_open(file.empty() ? ":memory:" : file.c_str(), &_file) != SQLITE_OK) {
+Database::Database(const std::string& file) : _name(file.empty() ? ":memory:" : file) {
+  try {
+    open();
+    if (!isSound()) {
+      debugOutput(_name + " is damaged: a new one takes its place");
+      sqlite3_close(std::exchange(_file, nullptr));
+      // What waits in its log belongs to it.
+      for (const char* part : {"", "-wal", "-shm"}) putAside(_name + part);
+      open();
+    }
+    run("PRAGMA journal_mode = WAL");
+    run("PRAGMA synchronous = NORMAL");
+  } catch (...) {
     sqlite3_close(_file);
-    throw std::runtime_error("cannot open " + file);
+    throw;
   }
-  sqlite3_busy_timeout(_file, BusyWaitMs);
-  run("PRAGMA journal_mode = WAL");
-  run("PRAGMA synchronous = NORMAL");
 }
 
 Database::~Database() {
   sqlite3_close(_file);
+}
+
+void Database::open() {
+  require(sqlite3_open(_name.c_str(), &_file) == SQLITE_OK);
+  sqlite3_busy_timeout(_file, BusyWaitMs);
+}
+
+bool Database::isSound() {
+  try {
+    return run("PRAGMA quick_check(1)").at(0).at(0).text() == "ok";
+  } catch (const std::runtime_error&) {
+    const int reason = sqlite3_errcode(_file);
+    if (reason == SQLITE_CORRUPT || reason == SQLITE_NOTADB) return false;
+    throw;
+  }
 }
 
 std::vector<Row> Database::run(const std::string& sql, const std::vector<Cell>& values) {
@@ -93,7 +120,7 @@ int Database::changedRows() const {
 }
 
 void Database::require(bool isDone) const {
-  if (!isDone) throw std::runtime_error(std::string("database: ") + sqlite3_errmsg(_file));
+  if (!isDone) throw std::runtime_error(_name + ": " + sqlite3_errmsg(_file));
 }
 
 }  // namespace standin

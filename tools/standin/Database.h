@@ -37,7 +37,8 @@ class Database {
  public:
   using Row = std::vector<Cell>;
 
-  explicit Database(const std::string& file);  // empty: in memory
+  // Empty: in memory. A damaged file is put aside, and a new one begun.
+  explicit Database(const std::string& file);
   ~Database();
   Database(const Database&) = delete;
   Database& operator=(const Database&) = delete;
@@ -48,8 +49,11 @@ class Database {
   int changedRows() const;  // by the last INSERT, UPDATE or DELETE
 
  private:
+  void open();
+  bool isSound();
   void require(bool isDone) const;
 
+  std::string _name;
   sqlite3* _file = nullptr;
 };
 

@@ -20,7 +20,8 @@ namespace fs = std::filesystem;
 constexpr const char* Usage =
     "standin FOLDER CONFIGURATION GAME [ARGUMENTS...]\n"
     "  Plays the game's servers on this machine, with their state in FOLDER, for as long as GAME runs.\n"
-    "  GAME gets --config and a file with the stand-in's addresses, added to CONFIGURATION if that exists.\n";
+    "  GAME gets --config and a file with the stand-in's addresses, added to CONFIGURATION if that exists.\n"
+    "  When FOLDER can't be used, it gets CONFIGURATION alone, and so plays offline.\n";
 
 Json readObject(const fs::path& file) {
   const Json json = Json::parse(std::ifstream(file), nullptr, false);
@@ -50,29 +51,34 @@ int runGame(std::vector<std::string> words) {
   return WIFEXITED(status) ? WEXITSTATUS(status) : BySignal + WTERMSIG(status);
 }
 
-int serve(const fs::path& folder, const fs::path& ownConfiguration, std::vector<std::string> command) {
+void write(const fs::path& file, const std::string& text) {
+  std::ofstream stream(file);
+  if (!(stream << text << '\n').flush()) throw std::runtime_error("cannot write " + file.string());
+}
+
+// Serves for as long as the answer lives. `configuration` becomes the game's: its own, with the addresses.
+std::unique_ptr<standin::HttpFront> serve(const fs::path& folder, std::string& configuration) {
   fs::create_directories(folder);
   fs::permissions(folder, fs::perms::owner_all);
   // The game fetches its downloads again when their address changes, so the port stays if it can.
   int lastPort = 0;
   std::ifstream(folder / "port") >> lastPort;
-  standin::HttpFront front(lastPort);
-  std::ofstream(folder / "port") << front.port();
+  auto front = std::make_unique<standin::HttpFront>(lastPort);
+  write(folder / "port", std::to_string(front->port()));
 
   const auto server = std::make_shared<standin::Server>(standin::Server::Options{
-      .origin = front.origin(), .stateFile = folder / "state.sqlite", .wallClockMs = [] {
+      .origin = front->origin(), .stateFile = folder / "state.sqlite", .wallClockMs = [] {
         return SystemClock().wallClockMs();
       }});
   standin::scheduleTournaments(*server);
-  Json configuration = readObject(ownConfiguration);
-  configuration.update(server->configuration);
-  configuration["testServers"].push_back(front.host());
-  const fs::path configurationFile = folder / "configuration.json";
-  std::ofstream(configurationFile) << configuration.dump(2) << '\n';
+  Json settings = readObject(configuration);
+  settings.update(server->configuration);
+  settings["testServers"].push_back(front->host());
+  write(folder / "configuration.json", settings.dump(2));
 
-  front.serve(server);
-  command.insert(command.end(), {"--config", configurationFile});
-  return runGame(std::move(command));
+  front->serve(server);
+  configuration = folder / "configuration.json";
+  return front;
 }
 
 }  // namespace
@@ -82,8 +88,17 @@ int main(int argc, char** argv) {
     std::cerr << Usage;
     return 2;
   }
+  std::string configuration = argv[2];
+  std::unique_ptr<standin::HttpFront> front;
   try {
-    return serve(argv[1], argv[2], {argv + 3, argv + argc});
+    front = serve(argv[1], configuration);
+  } catch (const std::exception& error) {
+    std::cerr << "standin: " << error.what() << "\nThe game starts offline.\n";
+  }
+  try {
+    std::vector<std::string> game(argv + 3, argv + argc);
+    game.insert(game.end(), {"--config", configuration});
+    return runGame(std::move(game));
   } catch (const std::exception& error) {
     std::cerr << "standin: " << error.what() << '\n';
     return 1;
