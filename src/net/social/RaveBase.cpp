@@ -43,7 +43,7 @@ void RaveBase::contextInvokeWaitResponse(const std::string& method, ValueList ar
   } else if (timeoutSeconds > 0) {
     entry.timeout = respondAfter(timeoutSeconds * 1000.0, responseId, failure(TimeoutError));
   }
-  arguments.push_back(responseId);
+  arguments.emplace_back(responseId);
   logCall(responseId + " invoked");
   call(method, arguments);
 }
