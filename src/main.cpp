@@ -17,17 +17,17 @@
 
 namespace {
 
-constexpr const char* Help =
-    "vellix [--size WIDTHxHEIGHT | --fullscreen] [--log] [--user FOLDER] [--package FOLDER] [--config FILE] "
-    "[LINK]\n"
-    "  --size        of the window, in pixels\n"
-    "  --fullscreen  the whole screen in place of a window\n"
-    "  --log         print the game's whole log, not only warnings and errors\n"
-    "  --user        where settings and progress are kept: %s\n"
-    "  --package     the built content\n"
-    "  --config      addresses and keys of this installation (JSON); without it the game runs offline\n"
-    "Play with mouse or finger. Escape goes back, and pauses a hole. Closing the window (Alt+F4) ends the "
-    "game.\n";
+// `./play --help` reads it from here, before anything is built.
+constexpr const char* Help = R"(
+vellix [--size WIDTHxHEIGHT | --fullscreen] [--log] [--user FOLDER] [--package FOLDER] [--config FILE] [LINK]
+  --size        of the window, in pixels
+  --fullscreen  the whole screen in place of a window
+  --log         print the game's whole log, not only warnings and errors
+  --user        where settings and progress are kept, in place of ~/.local/share/vellix
+  --package     the built content
+  --config      addresses and keys of this installation (JSON); without it the game runs offline
+Play with mouse or finger. Escape goes back, and pauses a hole. Closing the window (Alt+F4) ends the game.
+)";
 
 std::string userFolder() {
   if (const char* data = std::getenv("XDG_DATA_HOME"); data && data[0] == '/')
@@ -87,7 +87,7 @@ int main(int argc, char** argv) {
       showDebugTraces(true);
     } else if (option.starts_with("-")) {
       const bool isAsked = option == "--help" || option == "-h";
-      std::fprintf(isAsked ? stdout : stderr, Help, userFolder().c_str());
+      std::fputs(Help + 1, isAsked ? stdout : stderr);
       return isAsked ? 0 : 2;
     } else {
       options.arguments = {option, "commandLine"};  // a link into the game, and its source
