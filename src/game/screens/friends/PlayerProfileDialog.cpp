@@ -7,6 +7,7 @@
 #include "game/kit/ui/ButtonUtils.h"
 #include "game/kit/ui/TouchScroll.h"
 #include "game/screens/friends/MessageFriendDialog.h"
+#include "game/screens/panels/HoleSummaryBase.h"
 #include "game/services/friends/FriendsList.h"
 #include "platform/display/Clip.h"
 #include "platform/display/Input.h"
@@ -64,6 +65,7 @@ void PlayerProfileDialog::addFriend(const std::shared_ptr<FriendData>& player) {
 void PlayerProfileDialog::show(const Callback<>& onShow) {
   constexpr double DeafSeconds = 0.25;  // the tap that opened it must not close it
   DialogBase::show();
+  HoleSummaryBase::makeRoomFor(*this);
   TimeMan::callAfter(bind(&PlayerProfileDialog::listenForTaps), DeafSeconds, 1, false,
                      TimeMan::Lifetime::Program);
   onShow();

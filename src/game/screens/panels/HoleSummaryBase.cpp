@@ -5,6 +5,7 @@
 #include "framework/AppBase.h"
 #include "framework/Util.h"
 #include "game/core/locale/LocalizedStrings.h"
+#include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/kit/ui/Button.h"
 #include "game/kit/ui/ButtonUtils.h"
@@ -22,6 +23,7 @@
 namespace {
 
 constexpr double CharacterHiddenY = AppBase::ScreenHeight + 250;
+constexpr Point BoardAt{93, -90};
 
 // One line or two: the text stands in the middle of its box.
 void writeObjective(const std::shared_ptr<TextField>& field, std::string_view text) {
@@ -60,11 +62,10 @@ std::vector<std::shared_ptr<TextField>> HoleSummaryBase::writeObjectives(const C
 }
 
 void HoleSummaryBase::convertArt(const std::shared_ptr<Clip>& art, std::vector<std::string> movingPieces) {
-  constexpr Point At{93, -90};
   movingPieces.insert(movingPieces.begin(), {art->name, "inst_heart", "inst_heartPaper"});
   _content = addChild(VortUtils::spriteToVortElement(art, movingPieces));
-  _content->setX(At.x);
-  _content->setY(At.y);
+  _content->setX(BoardAt.x);
+  _content->setY(BoardAt.y);
   _upper = _content->getChildByName<VortElementContainer>("inst_upper");
   _heartPaper = _upper->getChildByName<VortImage>("inst_heartPaper");
   _heart = _upper->getChildByName<VortImage>("inst_heart");
@@ -122,6 +123,31 @@ void HoleSummaryBase::slideOutCharacter() {
   if (!_character) return;
   GenericEaser::ease(_character, Seconds, GenericEaser::BACKIN)
       ->addProp("y", _character->y(), CharacterHiddenY);
+}
+
+// The board.
+
+void HoleSummaryBase::makeRoomFor(EventDispatcher& dialog) {
+  constexpr double LiftedY = BoardAt.y - 650;
+  const auto layer = KestrinTarvo::GameStage->getLayerBase();
+  for (int i = 0; i < layer->numChildren(); ++i) {
+    const auto panel = std::dynamic_pointer_cast<HoleSummaryBase>(layer->getChildAt(i));
+    if (!panel || panel->isClosing()) continue;
+    panel->slideBoard(LiftedY);
+    dialog.addEventListener("removedFromStage", panel->bind(&HoleSummaryBase::lowerBoard));
+  }
+}
+
+void HoleSummaryBase::lowerBoard() {
+  slideBoard(BoardAt.y);
+}
+
+void HoleSummaryBase::slideBoard(double y) {
+  constexpr double Seconds = 0.3;
+  if (const auto slide = _boardSlide.lock()) slide->terminate();
+  _boardSlide = GenericEaser::ease(_content, Seconds, GenericEaser::DEACCEL)
+                    ->addProp("y", _content->y(), y)
+                    ->outliveHole();
 }
 
 // The rest.

@@ -23,6 +23,9 @@ class HoleSummaryBase : public DialogBase {
   const Hole& hole() const { return _hole; }
   const std::shared_ptr<VortImage>& character() const { return _character; }  // or none
 
+  // Lifts the board of the panel that is shown, if one is, until the dialog has left.
+  static void makeRoomFor(EventDispatcher& dialog);
+
   // The derived class lifts the panel out and cleans up.
   void close(const Callback<>& onClose = nullptr) override;
 
@@ -52,8 +55,10 @@ class HoleSummaryBase : public DialogBase {
  private:
   void raiseCharacter();
   void slideOutCharacter();
+  void slideBoard(double y);
+  void lowerBoard();
 
   std::shared_ptr<VortImage> _character;
-  std::weak_ptr<GenericEaser> _characterSlide;
+  std::weak_ptr<GenericEaser> _characterSlide, _boardSlide;
   std::shared_ptr<HoleLeaderboard> _leaderboard;
 };
