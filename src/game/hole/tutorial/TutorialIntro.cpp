@@ -53,9 +53,11 @@ void TutorialIntro::setUp() {
   HoleDialogBase::setUp();
   setWidth(Width);
   setHeight(Height);
+  const Point middle{TextBox.x + TextBox.width / 2, TextBox.y + TextBox.height / 2};
+  const auto sheet = Platform::the().symbols->create("link_darkSheet");
+  StoreLook::place(*addImage(VortUtils::displayObjectToTexture(sheet)), middle);
   StoreLook::addText(*this, _text, {TextStyles::YELLOW_GAME, TextSize, TextAlign::Center, true},
-                     TextBox.width, TextBox.height,
-                     {TextBox.x + TextBox.width / 2, TextBox.y + TextBox.height / 2});
+                     TextBox.width, TextBox.height, middle);
 
   const auto art = Platform::the().symbols->create(_bramwickSymbol);
   art->setScaleX(BramwickScale);
