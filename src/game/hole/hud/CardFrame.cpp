@@ -90,11 +90,11 @@ void CardFrame::setWidth(double width, double offset) {
 // The counter.
 
 void CardFrame::showCardCount() {
-  constexpr int LabelWidth = 64, LabelHeight = 28;
+  constexpr int LabelWidth = 58, LabelHeight = 28;
   constexpr double LabelX = 27, LabelY = 56, CountX = 30, CountY = 32, CountPivot = 20;
   constexpr double RaisedLabel = 5;
   const TextFormat format{
-      .font = TextStyles::EMBEDDED_FONT_GAME, .size = 18, .color = 0x660000, .align = TextAlign::Center};
+      .font = TextStyles::EMBEDDED_FONT_GAME, .size = 22.5, .color = 0x660000, .align = TextAlign::Center};
   _drawPileCount->visible = true;
   if (_cardsLeftCount) return;
 

@@ -136,7 +136,7 @@ std::shared_ptr<VortImage> EndGameScoreRollup::addBar(double width) {
 }
 
 void EndGameScoreRollup::buildBonusText() {
-  constexpr int Width = 300, Height = 150, FontSize = 45, BelowPlacard = 60;
+  constexpr int Width = 390, Height = 150, FontSize = 45, BelowPlacard = 62;
   _bonusText = make<VortTextRendered>(Width, Height, bonusText(_cardsLeft),
                                       TextStyles::getTextFormat(TextStyles::YELLOW_GAME, FontSize));
   _bonusText->setFilters(TextStyles::getTextFilters(TextStyles::YELLOW_GAME, FontSize));

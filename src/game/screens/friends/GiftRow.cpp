@@ -49,7 +49,7 @@ std::shared_ptr<VortTextRendered> GiftRow::addHeadline(const std::string& text) 
 }
 
 std::shared_ptr<VortTextRendered> GiftRow::addSmallPrint(const std::string& text, std::uint32_t color) {
-  return addLine(text, 18, color, 2);
+  return addLine(text, 22, color, 1);
 }
 
 std::shared_ptr<Button> GiftRow::addButton(const ButtonStyle& style, const std::string& label,
