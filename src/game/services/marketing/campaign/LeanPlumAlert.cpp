@@ -55,13 +55,15 @@ void LeanPlumAlert::display() {
   body->setDefaultTextFormat(padded);
   body->setTextFormat(padded);
   writeMessageBody(body, _message, AlertTallestBody);
+  double height = body->height() + AlertFrameHeight;
   if (_title.empty()) {
     title->removeFromParent();
     body->setY(body->y() - AlertTitleHeight);
+    height -= AlertTitleHeight;
   } else {
     Util::setMaskText(title, _title);
   }
-  resizeFrame(*art, frame, width, body->height() + AlertFrameHeight);
+  resizeFrame(*art, frame, width, height);
 
   const auto buttons = buildButtons();
   buttons->setX(-buttons->width() / 2);
