@@ -1,5 +1,6 @@
 #include "renderer/elements/VortText.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 #include "platform/display/TextUnits.h"
@@ -92,7 +93,8 @@ void VortText::layOut() {
   int count = 0;
   forEachCharacter(*_font, _text, [&](char32_t character, const std::shared_ptr<VortTexture>& picture) {
     if (character == ' ' || character == NoBreakSpace) {
-      pen.x += _font->Height / 4 + LetterSpacing;
+      // Letters overlap with their outlines: that alone must not close the gap.
+      pen.x += std::max(_font->Height / 4 + LetterSpacing, _font->Height / 8);
     } else if (character == '\n') {
       pen = {0, pen.y + _font->Height};
     } else if (picture) {
@@ -105,6 +107,7 @@ void VortText::layOut() {
       pen.x += picture->Width() + LetterSpacing;
     }
   });
+  _lineEnd = (pen.x - LetterSpacing) * _letters->scaleX();
   while (_letters->numChildren() > count) _letters->removeChildAt(_letters->numChildren() - 1);
   if (_dropShadow) _dropShadow->setText(_text);
   _letters->updateNeeded();

@@ -34,6 +34,9 @@ class VortText : public VortElementContainer {
   // Of the characters before any shrinking: spaces don't count, the lines of a text add up.
   double getWidth() const;
   double textHeight() const;  // of a line
+  double lineEnd() const {
+    return _lineEnd;
+  }  // right end of the last line as it is shown, from the first letter
 
   double LetterSpacing;  // takes effect with the next text
 
@@ -56,7 +59,7 @@ class VortText : public VortElementContainer {
   std::string _text;
   bool _smoothing;
   bool _centered = false;
-  double _maxWidth = 0;
+  double _maxWidth = 0, _lineEnd = 0;
   std::shared_ptr<VortImageCollection> _letters;
   std::shared_ptr<VortText> _dropShadow;
 };

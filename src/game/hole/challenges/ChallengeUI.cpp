@@ -113,8 +113,7 @@ void ChallengeUI::moveFill(Tween& tween, const std::shared_ptr<VortImage>& fill,
 void ChallengeUI::setProgressText(const std::string& text) {
   if (!_progressText || text.empty()) return;
   _progressText->setText(text);
-  _progressText->setX(_config.progressTextX -
-                      std::min(_progressText->getWidth(), _progressText->getMaxWidth()));
+  _progressText->setX(_config.progressTextX - _progressText->lineEnd());
 }
 
 // The icon.
