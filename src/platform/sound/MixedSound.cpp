@@ -175,11 +175,17 @@ void MixedSound::mix(std::span<float> stereo) {
   std::transform(stereo.begin(), stereo.end(), stereo.begin(), bent);
 }
 
+void MixedSound::fadeOut() {
+  const std::lock_guard lock(_mixing);
+  for (const auto& voice : _voices) voice->stop();
+}
+
 namespace {
 
 class HeardSound : public MixedSound {
  public:
   using MixedSound::MixedSound;
+  ~HeardSound() override { fadeOut(); }
   void run() override {
     _speakers.run();
     MixedSound::run();

@@ -24,6 +24,7 @@ class MixedSound : public Sound, public std::enable_shared_from_this<MixedSound>
 
   // The next frames at `Voice::MixRate`, left and right in turn. On any thread.
   void mix(std::span<float> stereo);
+  void fadeOut();  // all that plays
 
  private:
   class Source;

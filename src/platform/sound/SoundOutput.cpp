@@ -29,7 +29,10 @@ class ServerOutput : public SoundOutput {
 
  private:
   struct Close {
-    void operator()(pa_simple* stream) const { pa_simple_free(stream); }
+    void operator()(pa_simple* stream) const {
+      pa_simple_drain(stream, nullptr);
+      pa_simple_free(stream);
+    }
   };
   std::unique_ptr<pa_simple, Close> _stream;
 };
@@ -61,7 +64,10 @@ class CardOutput : public SoundOutput {
 
  private:
   struct Close {
-    void operator()(snd_pcm_t* card) const { snd_pcm_close(card); }
+    void operator()(snd_pcm_t* card) const {
+      snd_pcm_drain(card);
+      snd_pcm_close(card);
+    }
   };
   std::unique_ptr<snd_pcm_t, Close> _card;
 };

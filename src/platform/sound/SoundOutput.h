@@ -7,7 +7,7 @@
 // A line to the machine's speakers.
 class SoundOutput {
  public:
-  virtual ~SoundOutput() = default;
+  virtual ~SoundOutput() = default;  // what is queued is still heard
   // Frames for both sides, left and right in turn. Waits until there is room for them, and so sets the pace.
   // False: the speakers are lost.
   virtual bool play(std::span<const float> stereo) = 0;

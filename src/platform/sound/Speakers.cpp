@@ -21,6 +21,7 @@ using namespace std::chrono_literals;
 constexpr std::size_t FramesAtOnce = 128;
 constexpr auto LooksAgainAfter = 1s;
 constexpr auto PatienceAtEnd = 500ms;
+constexpr std::size_t FramesAtEnd = 1024;  // in which the sound may fade out
 
 // How much is queued.
 class Queue {
@@ -63,13 +64,15 @@ struct Speakers::Shared {
   std::condition_variable changed;
   State state = State::Looking;
   bool isClosing = false;
+  std::size_t lastFrames = FramesAtEnd;  // to be taken while closing
   bool hasClosed = false;
   steady_clock::time_point takenUntil = steady_clock::now();
 
-  // False as soon as the program wants to end.
+  // False at the program's end.
   bool take(std::span<float> stereo) {
     const std::lock_guard lock(mutex);
-    if (isClosing) return false;
+    if (isClosing && lastFrames == 0) return false;
+    if (isClosing) lastFrames -= std::min(lastFrames, stereo.size() / 2);
     fill(stereo);
     takenUntil = steady_clock::now();
     state = State::Playing;
@@ -92,6 +95,7 @@ Speakers::~Speakers() {
   _shared->changed.notify_all();
   const bool hasClosed =
       _shared->changed.wait_for(lock, PatienceAtEnd, [this] { return _shared->hasClosed; });
+  _shared->lastFrames = 0;
   lock.unlock();
   hasClosed ? _thread.join() : _thread.detach();  // a server that doesn't answer must not hold up the end
 }

@@ -18,7 +18,7 @@ class Speakers {
   using Open =
       std::function<std::unique_ptr<SoundOutput>(int framesPerSecond, std::chrono::milliseconds queued)>;
   Speakers(int framesPerSecond, Fill fill, Open open);
-  ~Speakers();
+  ~Speakers();  // takes a last moment, in which `fill` may fade out
   Speakers(const Speakers&) = delete;
   Speakers& operator=(const Speakers&) = delete;
 
