@@ -1,6 +1,7 @@
 // What the game holds while a logged-in player goes from the map through hole after hole, at 1920 x 1080. To
 // reach: under 400 MB, and the same figures whenever the same hole comes round. The software driver leaves
-// out the pixels; it keeps its textures on the heap, so they count. Sounds are not decoded.
+// out the pixels; it keeps its textures on the heap, so they count. So does the sound,
+// which is really mixed.
 
 #include <GLES2/gl2.h>
 #include <malloc.h>
@@ -10,6 +11,7 @@
 #include <cstdlib>
 #include <iostream>
 
+#include "drive/Aloud.h"
 #include "drive/Feature.h"
 #include "drive/Script.h"
 #include "drive/StandIn.h"
@@ -17,7 +19,6 @@
 #include "platform/core/Platform.h"
 #include "platform/core/Timer.h"
 #include "platform/gpu/Gpu.h"
-#include "platform/sound/SilentSound.h"
 
 namespace {
 
@@ -59,13 +60,13 @@ int main() try {
     peakMb = std::max(peakMb, heapMb());
   };
   addStandIn(options);
+  addSpeakers(options);
   Script script(options, std::cerr);
   run(script, {R"(player {"hole": 91, "seen": "all"})", "login Ann", "offers 0 -1", "play", "wait screen map",
                "seconds 3"});
   std::puts("holes   heap MB   peak MB  textures  listeners  calls  timers");
   for (int holes = 1; holes <= Holes; ++holes) {
     playHole(script, 11 + 4 * (holes % Round));
-    static_cast<SilentSound&>(*Platform::the().sound).plays.clear();  // a record for tests, not the game's
     if (holes % Round == 0) report(holes, std::exchange(peakMb, 0));
   }
 } catch (const std::exception& error) {

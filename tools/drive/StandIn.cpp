@@ -22,9 +22,7 @@ class InstalledClock : public Clock {
 
 void connectDevice(HostOptions& device) {
   Platform& services = device.services;
-  if (!services.work) services.work = std::make_shared<BackgroundWork>();
-  if (!services.files)
-    services.files = makeFiles(device.userFolder + "/files", device.packageFolder, services.work);
+  StepHost::provideFiles(device);
   const auto http =
       std::make_shared<ScriptedHttpClient>(services.files, services.work, std::make_shared<InstalledClock>());
   standIn().connect(*http);

@@ -7,15 +7,18 @@
 #include <fstream>
 #include <iostream>
 
+#include "drive/Aloud.h"
 #include "drive/Script.h"
 #include "drive/StandIn.h"
 
 namespace {
 
 constexpr const char* Usage =
-    "drive [--blind] [--hurry] [--log] [--first COMMAND]... [--user FOLDER] [--package FOLDER] [SCRIPT]\n"
+    "drive [--blind] [--hurry] [--aloud] [--log] [--first COMMAND]... [--user FOLDER] [--package FOLDER] "
+    "[SCRIPT]\n"
     "  --blind    the GPU only records: faster, without pictures of the scene\n"
     "  --hurry    most frames go undrawn; only `view` is sure of its picture\n"
+    "  --aloud    through the machine's speakers, and so at the game's true speed\n"
     "  --first    a command before the script, and after each restart\n"
     "  --log      the game's log on standard error\n"
     "  --user     the player's files; without it a new player every time\n"
@@ -24,6 +27,7 @@ constexpr const char* Usage =
 struct Run {
   Session::Options options;
   std::string script;
+  bool isAloud = false;
   std::vector<std::string> firstCommands;
   // What a process that restarts the game hands to the next one.
   bool ownsUserFolder = false;
@@ -40,6 +44,8 @@ bool readArguments(const std::vector<std::string>& words, Run& run) {
       run.options.drawn = false;
     } else if (word == "--hurry") {
       run.options.hurries = true;
+    } else if (word == "--aloud") {
+      run.isAloud = true;
     } else if (word == "--has-failed") {
       run.hasFailed = true;
     } else if (word == "--first" && hasValue) {
@@ -75,6 +81,7 @@ bool readArguments(const std::vector<std::string>& words, Run& run) {
                                     std::to_string(run.linesDone)};
   if (!run.options.drawn) words.push_back("--blind");
   if (run.options.hurries) words.push_back("--hurry");
+  if (run.isAloud) words.push_back("--aloud");
   if (run.hasFailed || script.hasFailed()) words.push_back("--has-failed");
   for (const std::string& command : run.firstCommands) words.insert(words.end(), {"--first", command});
   if (run.options.showsLog) words.push_back("--log");
@@ -134,6 +141,7 @@ int main(int argc, char** argv) {
   bool isPassed = false;
   try {
     addStandIn(run.options);
+    if (run.isAloud) playAloud(run.options);
     isPassed = runLines(run, run.script.empty() ? std::cin : file);
   } catch (const std::exception& error) {
     std::fprintf(stderr, "drive: %s\n", error.what());
