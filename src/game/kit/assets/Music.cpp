@@ -16,7 +16,7 @@ namespace {
 
 constexpr double OverlapMs = 2000;  // the loop comes in this long before the course's track ends
 
-// One of the two channels. In a pause the channel has stopped, and its place is kept.
+// One of the channels. In a pause the channel has stopped, and its place is kept.
 struct Voice {
   std::shared_ptr<SoundSource> sound;
   std::shared_ptr<SoundChannel> channel;
@@ -54,12 +54,13 @@ class Player : public Object {
   void stopGameLoop();
   void pause();
   void unpause();
+  void playInterlude(const std::shared_ptr<SoundSource>& tune);
+  void breakInterlude();
+  void endInterlude();
   void setVolume(double volume);
+  void setBackground(bool inBackground);
 
   bool isGameLoopPlaying() const { return _loop.channel != nullptr; }
-  double volume() const { return Settings::Mute || inBackground ? 0 : Settings::MusicVolume; }
-
-  bool inBackground = false;
 
  private:
   void trackEnded(Event& event);
@@ -67,11 +68,20 @@ class Player : public Object {
   void trackLoaded(Event& event);
   void planGameLoop();
   void startLoopTimer();
+  void startInterlude();
+  void interludeEnded(Event& event);
+  void hold();
+  void goOn();
+
+  double volumeOf(double chosen) const { return Settings::Mute || _inBackground ? 0 : chosen; }
+  double volume() const { return volumeOf(Settings::MusicVolume); }
 
   std::string _currentId;
   bool _repeats = false;
-  Voice _track, _loop;
+  Voice _track, _loop, _interlude;
+  bool _isInterludeBroken = false;
   int _pauseDepth = 0;
+  bool _inBackground = false;
 
   // The loop is to take over from the track, once that is known to be long enough.
   bool _loopWaits = false;
@@ -124,7 +134,7 @@ void Player::trackLoaded(Event& event) {
 
 // From wherever the track is now.
 void Player::startLoopTimer() {
-  if (_pauseDepth > 0) return;
+  if (_pauseDepth > 0 || _interlude.channel) return;
   const double delayMs = _track.sound->lengthMs() - OverlapMs - _track.positionMs();
   _loopTimer = Timer::once(std::max(0.0, delayMs), bind(&Player::playGameLoop));
 }
@@ -146,17 +156,58 @@ void Player::stopGameLoop() {
   _loop.stop();
 }
 
+// The interlude.
+
+void Player::playInterlude(const std::shared_ptr<SoundSource>& tune) {
+  if (volumeOf(Settings::EffectsVolume) == 0) return endInterlude();
+  if (_interlude.channel && !_isInterludeBroken) return;
+  if (!_interlude.channel) hold();
+  _interlude.sound = tune;
+  startInterlude();
+}
+
+void Player::startInterlude() {
+  _isInterludeBroken = false;
+  const double startMs = _interlude.pausedAtMs.value_or(0), volume = volumeOf(Settings::EffectsVolume);
+  if (!_interlude.start(bind(&Player::interludeEnded), startMs, volume)) goOn();
+}
+
+void Player::breakInterlude() {
+  _interlude.pause();
+  _isInterludeBroken = true;
+}
+
+void Player::interludeEnded(Event& event) {
+  if (event.target == _interlude.channel.get()) endInterlude();
+}
+
+void Player::endInterlude() {
+  if (!_interlude.channel) return;
+  _interlude.stop();
+  if (_pauseDepth == 0) goOn();
+}
+
 // Pause and volume.
 
 void Player::pause() {
   if (++_pauseDepth > 1) return;
+  hold();
+  _interlude.pause();
+}
+
+void Player::unpause() {
+  if (_pauseDepth == 0 || --_pauseDepth > 0) return;
+  if (!_interlude.channel) return goOn();
+  if (!_isInterludeBroken) startInterlude();
+}
+
+void Player::hold() {
   _track.pause();
   _loop.pause();
   if (_loopTimer) _loopTimer->stop();
 }
 
-void Player::unpause() {
-  if (_pauseDepth == 0 || --_pauseDepth > 0) return;
+void Player::goOn() {
   if (_track.pausedAtMs) _track.start(bind(&Player::trackEnded), *_track.pausedAtMs, volume());
   if (_loop.pausedAtMs) _loop.start(bind(&Player::loopEnded), *_loop.pausedAtMs, volume());
   if (!_loopWaits || _track.sound->lengthMs() == 0) return;
@@ -166,6 +217,12 @@ void Player::unpause() {
 void Player::setVolume(double volume) {
   _track.setVolume(volume);
   _loop.setVolume(volume);
+}
+
+void Player::setBackground(bool inBackground) {
+  if (std::exchange(_inBackground, inBackground) == inBackground) return;
+  setVolume(volume());
+  _interlude.setVolume(volumeOf(Settings::EffectsVolume));
 }
 
 std::shared_ptr<Player>& player() {
@@ -189,6 +246,7 @@ void Music::play(const std::string& id, bool loop) {
 }
 void Music::stop() {
   player()->stopTrack();
+  player()->endInterlude();
 }
 void Music::setGameMusic(std::shared_ptr<SoundSource> track) {
   player()->sounds[Game] = std::move(track);
@@ -202,6 +260,16 @@ void Music::stopGameLoop() {
 }
 bool Music::isGameLoopPlaying() {
   return player()->isGameLoopPlaying();
+}
+
+void Music::playInterlude(const std::shared_ptr<SoundSource>& tune) {
+  player()->playInterlude(tune);
+}
+void Music::breakInterlude() {
+  player()->breakInterlude();
+}
+void Music::endInterlude() {
+  player()->endInterlude();
 }
 
 void Music::pause() {
@@ -218,7 +286,5 @@ void Music::mutingChanged(bool muted) {
   player()->setVolume(muted ? 0 : Settings::MusicVolume);
 }
 void Music::setBackground(bool inBackground) {
-  if (player()->inBackground == inBackground) return;
-  player()->inBackground = inBackground;
-  player()->setVolume(player()->volume());
+  player()->setBackground(inBackground);
 }

@@ -32,6 +32,12 @@ class Music {
   static void stopGameLoop();  // also one that waits for its time
   static bool isGameLoopPlaying();
 
+  // Another tune, for which track and loop wait: they go on where they were when it has ended. It plays at
+  // the effects' volume, and not at all where these are silent. Once broken off it goes on at its place.
+  static void playInterlude(const std::shared_ptr<SoundSource>& tune);  // nothing while one plays
+  static void breakInterlude();
+  static void endInterlude();  // `stop` ends it, too
+
   // Every `pause` wants its own `unpause`.
   static void pause();
   static void unpause();

@@ -82,7 +82,7 @@ struct SoundIds {
   static constexpr const char* PowerupDefuser = "powerupDefuser";
   static constexpr const char* CardsGoneWild = "cardsgonewild";
   static constexpr const char* CardsGoneWildEnd = "cardsgonewildend";
-  static constexpr const char* DarezoRampageMusic = "darezoRampageMusic";  // taken up again at its place
+  static constexpr const char* DarezoRampageMusic = "darezoRampageMusic";  // the music's interlude
   static constexpr const char* BlasterLoopStart = "blasterStart";
   static constexpr const char* BlasterLoop = "blasterLoop";  // 100 repeats
   static constexpr const char* BlasterLoopEnd = "blasterEnd";

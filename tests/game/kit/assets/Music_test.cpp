@@ -97,6 +97,51 @@ TEST_F(MusicTest, APauseKeepsThePlaceOfTrackAndLoop) {
   EXPECT_THAT(started(), ElementsAre("course 61", "gameplay_loop 1"));
 }
 
+TEST_F(MusicTest, TrackAndLoopWaitForAnInterlude) {
+  sound->lengthsMs["chase"] = 50000;
+  const auto chase = sound->packaged("chase");
+  Music::play(Music::Game);
+  wait(10);
+  Music::playInterlude(chase);
+  Music::playInterlude(chase);
+  wait(5);
+  EXPECT_THAT(started(), ElementsAre("course 0", "chase 0"));
+  EXPECT_EQ(sound->playingCount(), 1);
+  Music::breakInterlude();
+  Music::pause();
+  Music::unpause();
+  wait(3);
+  EXPECT_EQ(sound->playingCount(), 0);
+  Music::playInterlude(chase);
+  wait(10);
+  Music::pause();
+  wait(3);
+  Music::unpause();
+  wait(35.1);
+  EXPECT_THAT(started(), ElementsAre("chase 5", "chase 15", "course 10"));
+  wait(49.8);
+  EXPECT_THAT(started(), IsEmpty());
+  wait(0.2);
+  EXPECT_THAT(started(), ElementsAre("gameplay_loop 0"));
+
+  Music::playInterlude(chase);  // the hole ends meanwhile
+  wait(3);
+  Music::stop();
+  Music::stopGameLoop();
+  wait(60);
+  EXPECT_EQ(sound->playingCount(), 0);
+}
+
+TEST_F(MusicTest, WhereEffectsAreSilentTheMusicGoesOn) {
+  Settings::EffectsVolume = 0;
+  Music::play(Music::Title);
+  Music::playInterlude(sound->packaged("chase"));
+  wait(1);
+  EXPECT_THAT(started(), ElementsAre("title_loop 0"));
+  EXPECT_EQ(sound->playingCount(), 1);
+  Settings::EffectsVolume = 1;
+}
+
 TEST_F(MusicTest, TheTitleRepeatsAndIsNotRestarted) {
   Music::play(Music::Title);
   wait(10);

@@ -11,12 +11,17 @@
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/hud/CardFrame.h"
 #include "game/hole/powerups/mega/DarezoFigure.h"
+#include "game/kit/assets/Music.h"
 #include "game/kit/assets/SoundEffects.h"
 #include "game/kit/effects/Sparks.h"
 
 namespace {
 
 constexpr double AimSeconds = 0.3;
+
+void playTune() {
+  Music::playInterlude(SoundEffects::getSound(SoundEffects::DarezoRampageMusic));
+}
 
 }  // namespace
 
@@ -27,7 +32,7 @@ void DarezoRampage::start(double /*powerLevel*/, bool inPreview) {
   if (_state != State::Made) return;
   _state = State::Rising;
   _previewing = inPreview;
-  if (!inPreview) _sounds.playMusic();
+  if (!inPreview) playTune();
   MegaPowerup::setCurrentlyActive(true);
   _cardsToZap = GameSettings::NumCardsClearedByRampage;
 
@@ -54,7 +59,7 @@ void DarezoRampage::onRisen() {
   if (_state != State::Rising) return;
   _state = State::Standing;
   _figure->startZapper();
-  _sounds.playLoop(SoundEffects::BlasterLoop);
+  _hum.play(SoundEffects::BlasterLoop);
   if (_previewing) return cycle();
   _figure->stretchBolt(FirstBolt, AimSeconds);
   GenericEaser::rotateTo(_figure->gunArm(), Swing, SwingSeconds, GenericEaser::ELASTIC,
@@ -67,7 +72,7 @@ void DarezoRampage::endPreview() {
   if (const auto rise = _rise.lock(); rise && _state == State::Rising) rise->terminate(true);
   _rise =
       GenericEaser::translateTo(_figure, _figure->x(), CrouchY, CrouchSeconds, GenericEaser::ACCELDEACCEL);
-  _sounds.playMusic();
+  playTune();
 }
 
 // Zapping. He plays only when the player could.
@@ -82,8 +87,8 @@ void DarezoRampage::cycle() {
   if (_previewing || !mayZap() || cards.empty()) return idle();
   if (_cardsToZap <= 0) return leave();
   if (std::exchange(_idling, false)) {
-    _sounds.playMusic();
-    _sounds.playLoop(SoundEffects::BlasterLoop);
+    playTune();
+    _hum.play(SoundEffects::BlasterLoop);
   }
   _target = cards[Util::randUint(static_cast<std::uint32_t>(cards.size()))];
   _figure->aimAt({_target->x(), _target->y()}, AimSeconds, bind(&DarezoRampage::onAimed));
@@ -91,9 +96,9 @@ void DarezoRampage::cycle() {
 
 void DarezoRampage::idle() {
   constexpr double RetrySeconds = 1;
-  _sounds.stopMusic();
+  Music::breakInterlude();
   if (!std::exchange(_idling, true)) {
-    _sounds.playLoop(SoundEffects::BlasterIdleLoop);
+    _hum.play(SoundEffects::BlasterIdleLoop);
     _figure->stretchBolt(0, AimSeconds);
     GenericEaser::rotateTo(_figure->gunArm(), 0, AimSeconds, GenericEaser::ACCELDEACCEL);
   }
@@ -122,7 +127,7 @@ void DarezoRampage::zap(const std::shared_ptr<GameCard>& card) {
 // The end.
 
 void DarezoRampage::stop() {
-  _sounds.stopMusic();
+  Music::endInterlude();
   leave();
 }
 
@@ -152,8 +157,8 @@ void DarezoRampage::onLeft() {
 
 // After a whole rampage the tune plays out.
 void DarezoRampage::cleanup() {
-  if (std::exchange(_state, State::Gone) != State::Gone) _sounds.stopMusic();
-  _sounds.stopLoop();
+  if (std::exchange(_state, State::Gone) != State::Gone) Music::endInterlude();
+  _hum.stop();
   TimeMan::cancelCall(bind(&DarezoRampage::cycle));
   if (!_figure) return;
   _figure->switchOff();

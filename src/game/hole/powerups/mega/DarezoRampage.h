@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "game/hole/powerups/mega/MegaPowerupBase.h"
-#include "game/hole/powerups/mega/RampageSounds.h"
+#include "game/hole/powerups/mega/ZapperHum.h"
 
 class DarezoFigure;
 class GameCard;
@@ -18,7 +18,7 @@ class DarezoRampage : public MegaPowerupBase {
 
   void start(double powerLevel, bool inPreview) override;
   void endPreview() override;
-  void setPaused(bool paused) override { _sounds.setPaused(paused); }
+  void setPaused(bool paused) override { _hum.setPaused(paused); }
   void stop() override;
   void cleanup() override;
 
@@ -42,5 +42,5 @@ class DarezoRampage : public MegaPowerupBase {
   std::shared_ptr<DarezoFigure> _figure;
   std::weak_ptr<GenericEaser> _rise, _lean;
   std::shared_ptr<GameCard> _target;
-  RampageSounds _sounds;
+  ZapperHum _hum;
 };
