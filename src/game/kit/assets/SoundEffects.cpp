@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <map>
 #include <string>
 #include <utility>
@@ -16,6 +17,7 @@
 #include "game/core/shell/GameLinks.h"
 #include "game/kit/assets/StreakFills.h"
 #include "platform/core/Platform.h"
+#include "platform/core/Random.h"
 #include "platform/sound/Sound.h"
 
 namespace {
@@ -169,6 +171,11 @@ constexpr std::array FailVoices = {SoundIds::AbandonHoleBramwickA, SoundIds::Aba
                                    SoundIds::AbandonHoleBramwickC, SoundIds::AbandonHoleBramwickD,
                                    SoundIds::AbandonHoleBramwickE, SoundIds::AbandonHoleBramwickF};
 
+// Heard so often that no two times may be quite alike.
+constexpr std::array Varied = {SoundIds::Button,        SoundIds::BackButton, SoundIds::PlayCard1,
+                               SoundIds::PlayCard2,     SoundIds::PlayCard3,  SoundIds::CardFlip,
+                               SoundIds::CardFlip5Cards};
+
 constexpr int FewCards = 5;  // left in the draw pile: drawing sounds different
 
 struct Table {
@@ -185,6 +192,14 @@ Table& table() {
 template <class List>
 const auto& anyOf(const List& list) {
   return list[Util::randUint(static_cast<std::uint32_t>(list.size()))];
+}
+
+// Up to half a semitone up or down. The platform's random source decides deals: this takes nothing from it.
+double pitchOf(std::string_view id) {
+  static SeededRandom random(1);
+  constexpr double StepsPerOctave = 24;
+  if (std::find(Varied.begin(), Varied.end(), id) == Varied.end()) return 1;
+  return std::exp2((2 * random.next() - 1) / StepsPerOctave);
 }
 
 bool isSilent() {
@@ -254,7 +269,7 @@ Source SoundEffects::getSound(std::string_view id) {
 Channel SoundEffects::play(std::string_view id, double volume, int extraRepeats, double startMs) {
   if (isSilent()) return nullptr;
   if (const Source sound = getSound(id))
-    return sound->play(startMs, extraRepeats, Settings::EffectsVolume * volume);
+    return sound->play(startMs, extraRepeats, Settings::EffectsVolume * volume, pitchOf(id));
   Console::warning("Unknown sound effect: " + std::string(id));
   return nullptr;
 }

@@ -2,9 +2,13 @@
 
 #include <gmock/gmock.h>
 
+#include <cmath>
+#include <set>
+
 #include "framework/TimeMan.h"
 #include "game/StateTest.h"
 #include "game/core/player/PremiumItems.h"
+#include "platform/core/Random.h"
 #include "platform/display/Display.h"
 #include "platform/sound/SilentSound.h"
 
@@ -92,6 +96,24 @@ TEST_F(SoundEffectsTest, DrawingTellsWhenFewCardsAreLeft) {
   hole.reset();
   SoundEffects::playCardDrawSound();
   EXPECT_EQ(played(), "");
+}
+
+TEST_F(SoundEffectsTest, CardsAndButtonsNeverSoundQuiteAlikeAndTheLadderIsInTune) {
+  const auto deals = std::make_shared<ScriptedRandom>(std::vector<double>{0.5});
+  Platform::the().random = deals;
+  const double halfSemitone = std::exp2(1 / 24.0);
+  for (const char* id : {SoundEffects::Button, SoundEffects::PlayCard2, SoundEffects::CardFlip}) {
+    std::set<double> pitches;
+    for (int i = 0; i < 20; ++i) SoundEffects::play(id);
+    for (const auto& play : sound->plays) pitches.insert(play.pitch);
+    sound->plays.clear();
+    EXPECT_EQ(pitches.size(), 20u) << id;
+    EXPECT_GT(*pitches.begin(), 1 / halfSemitone);
+    EXPECT_LT(*pitches.rbegin(), halfSemitone);
+  }
+  EXPECT_EQ(deals->draws(), 0);
+  for (int streak = 15; streak < 28; ++streak) SoundEffects::playCardHit(streak);
+  for (const auto& play : sound->plays) EXPECT_EQ(play.pitch, 1) << play.sound;
 }
 
 TEST_F(SoundEffectsTest, SilentNamesAreToldUnlessNothingIsHeard) {
