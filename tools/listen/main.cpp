@@ -63,6 +63,7 @@ void stopATune(int count, const std::string& package) {
   const auto pass = [&](int ms) {
     for (; ms > 0; ms -= 5) {
       std::this_thread::sleep_for(milliseconds(5));
+      work->run();
       sound->run();
     }
   };

@@ -11,6 +11,9 @@
 #include "game/hole/powerups/premium/makePremiumPowerup.h"
 #include "game/hole/store/StoreInHoleBase.h"
 #include "game/hole/store/StoreInHoleItemDialogBase.h"
+#include "game/kit/assets/Music.h"
+#include "game/kit/assets/SoundEffects.h"
+#include "platform/sound/SilentSound.h"
 
 namespace {
 
@@ -249,6 +252,31 @@ TEST_F(PremiumPowerups, ARampageGoesOnInTheNextTableau) {
   EXPECT_EQ(board->CardsOnBoard, 3);
   EXPECT_FALSE(MegaPowerup::getPowerUp());
   expectHandedBack();
+}
+
+TEST_F(PremiumPowerups, TheMusicWaitsUntilTheChasesTuneHasEnded) {
+  const auto sound = std::make_shared<SilentSound>(Platform::the().clock);
+  Platform::the().sound = sound;
+  sound->lengthsMs = {{"course", 200000}, {"Kestrin_HotLineSpecial", 50000}};
+  SoundEffects::init();
+  Music::init();
+  Music::setGameMusic(sound->packaged("course"));
+  start({row(std::vector<std::string>(20, "9S"))});
+  std::vector<std::string> tunes;
+  const auto hear = [&](double time) {
+    sound->plays.clear();
+    seconds(time);
+    for (const auto& play : sound->plays) {
+      if (sound->lengthsMs.contains(play.sound)) tunes.push_back(play.sound);
+    }
+  };
+  use(ITEMID_MEGA, 700, 450);
+  hear(45);
+  EXPECT_FALSE(MegaPowerup::getPowerUp());
+  EXPECT_EQ(tunes, std::vector<std::string>());
+  hear(10);
+  ASSERT_EQ(tunes, std::vector<std::string>{"course"});
+  EXPECT_GT(sound->plays.back().startMs, 1000);
 }
 
 TEST_F(PremiumPowerups, ALeavingDarezoLeavesTheNextItemAlone) {
