@@ -28,6 +28,7 @@ class Catalogue {
   // The long ones first, so that none is left to the end.
   const std::vector<Piece>& pieces() const { return _pieces; }
   Stereo render(const Piece& piece) const;
+  const Instruments& instruments() const { return _instruments; }
 
  private:
   void add(Piece piece);

@@ -5,37 +5,22 @@
 
 namespace synth {
 
-// A state variable filter: it stays in tune while its cutoff moves.
+void Filter::tune(double hertz, double q) {
+  constexpr double HighestCutoff = 18000;
+  const double g = tangent(Pi * std::min(hertz, HighestCutoff) / SampleRate);
+  _damping = 1 / q;
+  _a1 = 1 / (1 + g * (g + _damping));
+  _a2 = g * _a1;
+  _a3 = g * _a2;
+}
+
 Samples filtered(const Samples& in, const Samples& cutoff, double q, Pass pass) {
   constexpr std::size_t SamplesPerLook = 32;
-  constexpr double HighestCutoff = 18000;
-  const double damping = 1 / q;
-  double a1 = 0, a2 = 0, a3 = 0;
-  double first = 0, second = 0;  // what the two integrators hold
+  Filter filter(pass);
   Samples out(in.size());
   for (std::size_t i = 0; i < in.size(); ++i) {
-    if (i % SamplesPerLook == 0) {
-      const double g = tangent(Pi * std::min(cutoff[i], HighestCutoff) / SampleRate);
-      a1 = 1 / (1 + g * (g + damping));
-      a2 = g * a1;
-      a3 = g * a2;
-    }
-    const double v3 = in[i] - second;
-    const double band = a1 * first + a2 * v3;
-    const double low = second + a2 * first + a3 * v3;
-    first = 2 * band - first;
-    second = 2 * low - second;
-    switch (pass) {
-      case Pass::Low:
-        out[i] = low;
-        break;
-      case Pass::Band:
-        out[i] = damping * band;
-        break;
-      case Pass::High:
-        out[i] = in[i] - damping * band - low;
-        break;
-    }
+    if (i % SamplesPerLook == 0) filter.tune(cutoff[i], q);
+    out[i] = filter.next(in[i]);
   }
   return out;
 }

@@ -1,6 +1,7 @@
 #include "synth/Loudness.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "synth/Filter.h"
@@ -9,40 +10,41 @@ namespace synth {
 
 namespace {
 
-struct Biquad {
-  double b0, b1, b2, a1, a2;
-};
-
 // The ear's weighting for 44.1 kHz: a shelf for the head, then a high pass.
-constexpr Biquad EarWeighting[] = {
-    {1.5308412300503478, -2.6509799951547297, 1.169079079921587, -1.6636551132560204, 0.7125954280732254},
-    {1.0, -2.0, 1.0, -1.9891696736297957, 0.9891990357870394},
-};
-
-Samples weighted(Samples x) {
-  for (const Biquad& f : EarWeighting) {
-    double x1 = 0, x2 = 0, y1 = 0, y2 = 0;
-    for (double& value : x) {
-      const double y = f.b0 * value + f.b1 * x1 + f.b2 * x2 - f.a1 * y1 - f.a2 * y2;
-      x2 = x1;
-      x1 = value;
-      y2 = y1;
-      y1 = y;
-      value = y;
+class EarWeighting {
+ public:
+  double next(double x) {
+    for (Biquad& f : _stages) {
+      const double y = f.b0 * x + f.b1 * f.x1 + f.b2 * f.x2 - f.a1 * f.y1 - f.a2 * f.y2;
+      f.x2 = f.x1;
+      f.x1 = x;
+      f.y2 = f.y1;
+      f.y1 = y;
+      x = y;
     }
+    return x;
   }
-  return x;
-}
+
+ private:
+  struct Biquad {
+    double b0, b1, b2, a1, a2;
+    double x1 = 0, x2 = 0, y1 = 0, y2 = 0;
+  };
+  std::array<Biquad, 2> _stages = {
+      {{1.5308412300503478, -2.6509799951547297, 1.169079079921587, -1.6636551132560204, 0.7125954280732254},
+       {1.0, -2.0, 1.0, -1.9891696736297957, 0.9891990357870394}}};
+};
 
 // Mean energy of each window of 0.4 s, a new one every 0.1 s.
 std::vector<double> windowEnergies(const Stereo& sound) {
   constexpr std::size_t Hop = SampleRate / 10;
   constexpr std::size_t HopsPerWindow = 4;
-  const Samples left = weighted(sound.left), right = weighted(sound.right);
+  EarWeighting leftEar, rightEar;
   std::vector<double> hops;
-  for (std::size_t i = 0; i < left.size(); ++i) {
+  for (std::size_t i = 0; i < sound.size(); ++i) {
     if (i % Hop == 0) hops.push_back(0);
-    hops.back() += left[i] * left[i] + right[i] * right[i];
+    const double left = leftEar.next(sound.left[i]), right = rightEar.next(sound.right[i]);
+    hops.back() += left * left + right * right;
   }
   hops.resize(std::max(hops.size(), HopsPerWindow));
   std::vector<double> energies;
@@ -114,6 +116,33 @@ void bringToLevel(Stereo& sound, double loudness, double level, double ceiling) 
   if (peak > top * MostBend) push *= top * MostBend / peak;
   for (Samples* channel : {&sound.left, &sound.right}) {
     for (double& x : *channel) x = top * softClip(x * push / top, Knee);
+  }
+}
+
+void holdPeaks(Stereo& sound, double level) {
+  constexpr std::size_t Block = SampleRate / 100;
+  constexpr double Down = 1.12, Up = 1.02;  // the hand's speed, a block
+  const std::size_t blocks = (sound.size() + Block - 1) / Block;
+  // The hand's place where each block begins, all round: the last block is followed by the first.
+  Samples hand(blocks, 1);
+  for (std::size_t i = 0; i < sound.size(); ++i) {
+    const double peak = std::max(std::abs(sound.left[i]), std::abs(sound.right[i]));
+    if (peak <= level) continue;
+    const std::size_t block = i / Block;
+    for (const std::size_t edge : {block, (block + 1) % blocks})
+      hand[edge] = std::min(hand[edge], level / peak);
+  }
+  for (std::size_t k = 0; k < 2 * blocks; ++k) {
+    const std::size_t forth = k % blocks, back = blocks - 1 - forth;
+    hand[(forth + 1) % blocks] = std::min(hand[(forth + 1) % blocks], hand[forth] * Up);
+    hand[back] = std::min(hand[back], hand[(back + 1) % blocks] * Down);
+  }
+  for (std::size_t i = 0; i < sound.size(); ++i) {
+    const std::size_t block = i / Block;
+    const double place = static_cast<double>(i % Block) / Block;
+    const double gain = hand[block] + (hand[(block + 1) % blocks] - hand[block]) * place;
+    sound.left[i] *= gain;
+    sound.right[i] *= gain;
   }
 }
 

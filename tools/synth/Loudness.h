@@ -22,4 +22,7 @@ void closeEnds(Stereo& sound);
 // LUFS; the ceiling is in dB under full scale.
 void bringToLevel(Stereo& sound, double loudness, double level, double ceiling);
 
+// Turns the sound down for a moment wherever it would pass this level, as an engineer's hand would.
+void holdPeaks(Stereo& sound, double level);
+
 }  // namespace synth

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <utility>
 
 #include "synth/Loudness.h"
 #include "synth/Room.h"
@@ -29,8 +30,10 @@ class Stage {
     _toRoom.add(take, second, level * factorOf(part.room), {part.pan, part.pan}, _endless);
   }
 
-  Stereo sound() const {
-    Stereo sound = _dry;
+  const Stereo& dry() const { return _dry; }
+  // Leaves the stage empty.
+  Stereo sound() {
+    Stereo sound = std::move(_dry);
     sound.add(echoesOf(_toRoom, RoomSeconds));
     return sound;
   }
@@ -174,9 +177,20 @@ void strike(const Score::Part& part, const Layer& instrument, const Score& score
   }
 }
 
+void play(const std::string& piece, const Score::Part& part, const Score& score,
+          const Instruments& instruments, StrokeShelf& shelf, Stage& stage) {
+  const Layer instrument = instruments.named(part.instrument);
+  Random random(piece + part.name);
+  if (instrument.line) {
+    sing(part, instrument, score, stage, random);
+  } else {
+    strike(part, instrument, score, shelf, stage, random);
+  }
+}
+
 // Small speakers and headphones alike show a room only by its sides. The bass stays in the middle.
 void widen(Stereo& sound) {
-  constexpr double Wider = 1.8, FromHertz = 220;
+  constexpr double Wider = 1.5, FromHertz = 220;
   const double keep = exponential(-Turn * FromHertz / SampleRate);
   double low = 0;
   for (std::size_t i = 0; i < sound.size(); ++i) {
@@ -196,20 +210,31 @@ Stereo renderMusic(const std::string& name, const Score& score, const Instrument
   const double ringSeconds = endless ? 0 : score.number("ring").value_or(2);
   Stage stage((score.seconds() + ringSeconds) * SampleRate + 0.5, endless);
   StrokeShelf shelf(instruments);
-  for (const Score::Part& part : score.parts()) {
-    const Layer instrument = instruments.named(part.instrument);
-    Random random(name + part.name);
-    if (instrument.line) {
-      sing(part, instrument, score, stage, random);
-    } else {
-      strike(part, instrument, score, shelf, stage, random);
-    }
-  }
+  for (const Score::Part& part : score.parts()) play(name, part, score, instruments, shelf, stage);
   Stereo sound = stage.sound();
   widen(sound);
   if (!endless) closeEnds(sound);
-  bringToLevel(sound, integratedLoudness(sound), score.number("level").value_or(-21), Ceiling);
+  const double level = score.number("level").value_or(-21);
+  holdPeaks(sound, factorOf(Ceiling + integratedLoudness(sound) - level));
+  bringToLevel(sound, integratedLoudness(sound), level, Ceiling);
   return sound;
+}
+
+std::vector<double> loudnessOf(const Score::Part& part, const Score& score, const Instruments& instruments) {
+  Stage stage(samplesIn(score.seconds()), true);
+  StrokeShelf shelf(instruments);
+  play("", part, score, instruments, shelf, stage);
+  std::vector<double> result;
+  for (const Score::Passage& passage : score.passages()) {
+    const std::size_t from = samplesIn(score.secondAt(passage.beat));
+    const std::size_t to =
+        std::min(stage.dry().size(), samplesIn(score.secondAt(passage.beat + passage.beats)));
+    Stereo part(0);
+    part.left.assign(stage.dry().left.begin() + from, stage.dry().left.begin() + to);
+    part.right.assign(stage.dry().right.begin() + from, stage.dry().right.begin() + to);
+    result.push_back(integratedLoudness(part));
+  }
+  return result;
 }
 
 }  // namespace synth

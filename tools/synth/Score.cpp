@@ -16,6 +16,20 @@ const std::string Harmony = "harmony";
 const std::map<std::string, double> Dynamics = {{"pp", -14}, {"p", -9}, {"mp", -5},
                                                 {"mf", -2},  {"f", 1},  {"ff", 3}};
 
+// What the ukulele player's fingers know, string by string.
+const std::map<std::string, std::vector<std::string>> UkuleleChords = {
+    {"G", {"G4", "D4", "G4", "B4"}},     {"Gmaj7", {"G4", "D4", "F#4", "B4"}},
+    {"D", {"A4", "D4", "F#4", "A4"}},    {"Dsus4", {"G4", "D4", "G4", "A4"}},
+    {"D7", {"A4", "C4", "F#4", "A4"}},   {"Dmaj7", {"A4", "D4", "F#4", "C#5"}},
+    {"Em", {"G4", "E4", "G4", "B4"}},    {"Em7", {"G4", "D4", "E4", "B4"}},
+    {"C", {"G4", "C4", "E4", "C5"}},     {"Cmaj7", {"G4", "C4", "E4", "B4"}},
+    {"Am", {"A4", "C4", "E4", "A4"}},    {"Am7", {"G4", "C4", "E4", "A4"}},
+    {"A", {"A4", "C#4", "E4", "A4"}},    {"A7", {"G4", "C#4", "E4", "A4"}},
+    {"Asus4", {"A4", "D4", "E4", "A4"}}, {"Bm", {"B4", "D4", "F#4", "B4"}},
+    {"Bm7", {"A4", "D4", "F#4", "B4"}},  {"F#m", {"A4", "C#4", "F#4", "A4"}},
+    {"C#o", {"G4", "C#4", "E4", "B4"}},  {"F#o", {"A4", "E4", "F#4", "C5"}},
+};
+
 std::vector<std::string> split(const std::string& text, char separator) {
   std::vector<std::string> parts;
   std::istringstream stream(text);
@@ -61,7 +75,7 @@ std::string inOctave(std::string note, int octavesUp) {
 
 }  // namespace
 
-Score::Score(const std::string& text) {
+Score::Score(const std::string& text) : _chords(UkuleleChords) {
   Section* section = nullptr;
   for (const std::string& line : split(text, '\n')) {
     const std::string written = trimmed(line.substr(0, line.find("//")));
@@ -72,14 +86,16 @@ Score::Score(const std::string& text) {
       throw std::runtime_error(std::string(error.what()) + " in the line: " + written);
     }
   }
-  _form = words(_head["form"]);
-  for (const std::string& name : _form) {
-    if (_sections.count(name) == 0) throw std::runtime_error("the form asks for an unknown section " + name);
-  }
   _beatsPerBar = number("beats").value_or(4);
   _beatSeconds = 60 / number("tempo").value_or(120);
   _swing = number("swing").value_or(0.5);
-  for (const std::string& name : _form) _beats += barsIn(_sections.at(name)) * _beatsPerBar;
+  for (const std::string& name : words(_head["form"])) {
+    const auto section = _sections.find(name);
+    if (section == _sections.end()) throw std::runtime_error("the form asks for an unknown section " + name);
+    const double beats = barsIn(section->second) * _beatsPerBar;
+    _passages.push_back({name, section->second.tune, _beats, beats});
+    _beats += beats;
+  }
   const std::vector<std::string> slows = words(_head["slows"]);
   if (slows.size() == 2) {
     _slowBeats = numberFrom(slows[0]) * _beatsPerBar;
@@ -89,7 +105,7 @@ Score::Score(const std::string& text) {
 
 std::size_t Score::barsIn(const Section& section) {
   std::size_t longest = 0;
-  for (const auto& [part, bars] : section.rows) longest = std::max(longest, bars.size());
+  for (const auto& [part, row] : section.rows) longest = std::max(longest, row.bars.size());
   return longest;
 }
 
@@ -162,23 +178,29 @@ void Score::readBars(const std::string& name, const std::string& text, Section& 
   const std::size_t dash = dynamic.find('-');
   const double from = Dynamics.at(dynamic.empty() ? "mf" : dynamic.substr(0, dash));
   const double to = dash == std::string::npos ? from : Dynamics.at(dynamic.substr(dash + 1));
-  std::vector<Bar> bars;
+  Row row{{}, from, to};
   for (const std::string& bar : split(text.substr(first + 1), '|')) {
-    std::vector<std::string> tokens = words(bar);
-    if (tokens.empty()) throw std::runtime_error("an empty bar");
-    if (tokens.front() == "%") {
-      if (bars.empty()) throw std::runtime_error("no bar before the %");
-      tokens = bars.back().tokens;
-    }
-    bars.push_back({tokens, from});
+    const std::vector<std::string> tokens = words(bar);
+    if (tokens.empty() || row.goesOn) throw std::runtime_error("an empty bar, or one after the end");
+    const bool repeats = tokens.front() == "%" || tokens.front() == "...";
+    if (repeats && row.bars.empty()) throw std::runtime_error("no bar before the " + tokens.front());
+    row.goesOn = tokens.front() == "...";
+    if (!row.goesOn) row.bars.push_back(repeats ? row.bars.back() : tokens);
   }
-  for (std::size_t i = 1; i < bars.size(); ++i) bars[i].force += (to - from) * i / (bars.size() - 1);
-  section.rows[name] = bars;
+  section.rows[name] = row;
+}
+
+const std::vector<std::string>& Score::chordAt(double beat) const {
+  const auto isOver = [beat](const Passage& passage) { return passage.beat + passage.beats <= beat; };
+  const auto passage = std::find_if_not(_passages.begin(), _passages.end(), isOver);
+  if (passage == _passages.end()) throw std::out_of_range("the piece is over");
+  const double bar = (beat - passage->beat) / _beatsPerBar;
+  return chordAt(_sections.at(passage->section), bar, std::fmod(bar, 1));
 }
 
 const std::vector<std::string>& Score::chordAt(const Section& section, std::size_t bar, double place) const {
-  const std::vector<std::string>& row = section.rows.at(Harmony).at(bar).tokens;
-  const std::string& name = row[std::min<std::size_t>(row.size() - 1, place * row.size())];
+  const Bar& names = section.rows.at(Harmony).bar(bar);
+  const std::string& name = names[std::min<std::size_t>(names.size() - 1, place * names.size())];
   const auto chord = _chords.find(name);
   if (chord == _chords.end()) throw std::runtime_error("there is no chord '" + name + "'");
   return chord->second;
@@ -225,17 +247,21 @@ void Score::appendToken(std::vector<Note>& notes, std::string token, const Secti
 
 void Score::appendSection(std::vector<Note>& notes, const Part& part, const Section& section,
                           double start) const {
-  const auto row = section.rows.find(part.name);
-  if (row == section.rows.end()) return;
+  const auto found = section.rows.find(part.name);
+  if (found == section.rows.end()) return;
+  const Row& row = found->second;
+  const std::size_t count = row.goesOn ? barsIn(section) : row.bars.size();
+  const double growth = count > 1 ? (row.to - row.from) / (count - 1) : 0;
   const std::size_t firstNote = notes.size();
-  for (std::size_t bar = 0; bar < row->second.size(); ++bar, start += _beatsPerBar) {
-    const Bar& written = row->second[bar];
-    const double width = 1.0 / written.tokens.size();
-    for (std::size_t i = 0; i < written.tokens.size(); ++i) {
-      const std::vector<std::string> shares = split(written.tokens[i], ',');
+  for (std::size_t bar = 0; bar < count; ++bar, start += _beatsPerBar) {
+    const Bar& tokens = row.bar(bar);
+    const double width = 1.0 / tokens.size();
+    for (std::size_t i = 0; i < tokens.size(); ++i) {
+      const std::vector<std::string> shares = split(tokens[i], ',');
       for (std::size_t k = 0; k < shares.size(); ++k) {
         const double share = width / shares.size();
-        appendToken(notes, shares[k], section, bar, start, i * width + k * share, share, written.force);
+        appendToken(notes, shares[k], section, bar, start, i * width + k * share, share,
+                    row.from + growth * bar);
       }
     }
   }
@@ -246,23 +272,18 @@ void Score::appendSection(std::vector<Note>& notes, const Part& part, const Sect
 
 std::vector<Score::Note> Score::notesOf(const Part& part) const {
   std::vector<Note> notes;
-  double start = 0;
-  for (const std::string& name : _form) {
-    appendSection(notes, part, _sections.at(name), start);
-    start += barsIn(_sections.at(name)) * _beatsPerBar;
+  for (const Passage& passage : _passages) {
+    appendSection(notes, part, _sections.at(passage.section), passage.beat);
   }
   return notes;
 }
 
 std::vector<Score::Note> Score::tune() const {
   std::vector<Note> notes;
-  double start = 0;
-  for (const std::string& name : _form) {
-    const Section& section = _sections.at(name);
+  for (const Passage& passage : _passages) {
     for (const Part& part : _parts) {
-      if (part.name == section.tune) appendSection(notes, part, section, start);
+      if (part.name == passage.tune) appendSection(notes, part, _sections.at(passage.section), passage.beat);
     }
-    start += barsIn(section) * _beatsPerBar;
   }
   return notes;
 }

@@ -8,6 +8,9 @@
 //   1 2 3 4 one string of the chord
 //   x       an unpitched stroke
 //   %       the bar before
+//   ...     as the last bar: so on to the section's end
+// The row "harmony" names the chords; a line "chord Em9 = F#4 D4 G4 B4" adds one to those that every player
+// knows.
 // Before the bars stands how loud they are, "mf", or where they come from and go to, "p-f". A section
 // may start as a copy ("section Again like=Verse") and write only what changes, and it says who has
 // its tune ("tune=whistle").
@@ -42,14 +45,22 @@ class Score {
     int octave = 0;               // by how many it plays what is written higher
   };
 
+  struct Passage {  // a section of the form
+    std::string section;
+    std::string tune;  // the part that has it
+    double beat, beats;
+  };
+
   // Throws std::runtime_error with the faulty line.
   explicit Score(const std::string& text);
 
   const std::vector<Part>& parts() const { return _parts; }
+  const std::vector<Passage>& passages() const { return _passages; }
   // In the order of playing.
   std::vector<Note> notesOf(const Part& part) const;
   // What one would hum: in each section the part that has its tune.
   std::vector<Note> tune() const;
+  const std::vector<std::string>& chordAt(double beat) const;
   double beatsPerBar() const { return _beatsPerBar; }
   std::size_t bars() const { return std::lround(_beats / _beatsPerBar); }
 
@@ -60,17 +71,22 @@ class Score {
   // A value of the head, such as "level".
   std::optional<double> number(const std::string& word) const;
   bool has(const std::string& word) const { return _head.count(word) > 0; }
+  const std::string& word(const std::string& word) const { return _head.at(word); }
   // Of all that is written; without what rings on.
   double seconds() const;
 
  private:
-  struct Bar {
-    std::vector<std::string> tokens;
-    double force;
+  using Bar = std::vector<std::string>;  // tokens
+  struct Row {                           // what one part plays in a section
+    std::vector<Bar> bars;
+    double from, to;  // dB
+    bool goesOn = false;
+
+    const Bar& bar(std::size_t index) const { return goesOn ? bars[index % bars.size()] : bars.at(index); }
   };
   struct Section {
-    std::map<std::string, std::vector<Bar>> rows;  // by part
-    std::string tune;                              // a part
+    std::map<std::string, Row> rows;  // by part
+    std::string tune;                 // a part
   };
 
   static std::size_t barsIn(const Section& section);
@@ -92,7 +108,7 @@ class Score {
   std::vector<Part> _parts;
   std::map<std::string, std::vector<std::string>> _chords;
   std::map<std::string, Section> _sections;
-  std::vector<std::string> _form;
+  std::vector<Passage> _passages;
   double _beatsPerBar = 4;
   double _beatSeconds = 0.5;
   double _swing = 0.5;

@@ -28,8 +28,8 @@ struct FormatFacts {
 
 const FormatFacts& factsOf(Format format) {
   static const FormatFacts flac = {".flac", SF_FORMAT_FLAC | SF_FORMAT_PCM_16, 1.0};
-  static const FormatFacts ogg = {".ogg", SF_FORMAT_OGG | SF_FORMAT_VORBIS, 0.5};
-  static const FormatFacts mp3 = {".mp3", SF_FORMAT_MPEG | SF_FORMAT_MPEG_LAYER_III, 0.4};
+  static const FormatFacts ogg = {".ogg", SF_FORMAT_OGG | SF_FORMAT_VORBIS, 0.6};
+  static const FormatFacts mp3 = {".mp3", SF_FORMAT_MPEG | SF_FORMAT_MPEG_LAYER_III, 0.6};
   return format == Format::Flac ? flac : format == Format::Ogg ? ogg : mp3;
 }
 

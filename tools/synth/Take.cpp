@@ -22,9 +22,10 @@ Samples filter(const Layer& layer, Samples x, std::size_t count, bool endless) {
     x = filtered(x, cutoff, layer.q, pass);
   }
   for (const Layer::Resonance& wood : layer.body) {
-    const Samples answer = filtered(x, Samples(x.size(), wood.hertz), wood.q, Pass::Band);
+    Filter answer(Pass::Band);
+    answer.tune(wood.hertz, wood.q);
     const double level = factorOf(wood.decibels);
-    for (std::size_t i = 0; i < x.size(); ++i) x[i] += level * answer[i];
+    for (double& value : x) value += level * answer.next(value);
   }
   if (endless) x.erase(x.begin(), x.begin() + count);
   return x;

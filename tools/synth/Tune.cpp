@@ -33,8 +33,7 @@ Tune::Tune(const Score& score)
     : _notes(sung(score.tune())),
       _beatsPerBar(score.beatsPerBar()),
       _seconds(score.seconds()),
-      _bars(score.bars()),
-      _duringPlay(!score.has("title")) {
+      _bars(score.bars()) {
   for (const Score::Part& part : score.parts()) {
     if (part.name == "bass") _bass = sung(score.notesOf(part));
   }
@@ -50,6 +49,14 @@ Tune::Tune(const Score& score)
   for (const std::string& bar : bars) {
     if (!bar.empty() && heard.insert(bar).second) _freshSeconds += _seconds / _bars;
   }
+
+  markParallels(_marks);
+  markSilence(_marks);
+  markStrangers(score, _marks);
+  const int highest = score.has("ceiling") ? heightOf(score.word("ceiling")) : 1000;
+  for (const Sung& note : _notes) {
+    if (note.height > highest) _marks.push_back(place(note.beat) + ": too high");
+  }
 }
 
 std::vector<Tune::Sung> Tune::sung(const std::vector<Score::Note>& notes) {
@@ -62,74 +69,83 @@ std::vector<Tune::Sung> Tune::sung(const std::vector<Score::Note>& notes) {
 }
 
 std::string Tune::place(double beat) const {
-    char text[60];
-    const int bar = beat / _beatsPerBar + SameTime;
-    std::snprintf(text, sizeof text, "bar %d, beat %g", bar + 1, beat - bar * _beatsPerBar + 1);
-    return text;
-  }
+  char text[60];
+  const int bar = beat / _beatsPerBar + SameTime;
+  std::snprintf(text, sizeof text, "bar %d, beat %g", bar + 1, beat - bar * _beatsPerBar + 1);
+  return text;
+}
 
-  std::vector<Tune::Figure> Tune::figures() const {
-    std::vector<Figure> figures;
-    for (std::size_t i = 0; i + Figure().size() < _notes.size(); ++i) {
-      Figure figure;
-      for (std::size_t k = 0; k < figure.size(); ++k) figure[k] = _notes[i + k + 1].step - _notes[i + k].step;
-      figures.push_back(figure);
+std::vector<Tune::Figure> Tune::figures() const {
+  std::vector<Figure> figures;
+  for (std::size_t i = 0; i + Figure().size() < _notes.size(); ++i) {
+    Figure figure;
+    for (std::size_t k = 0; k < figure.size(); ++k) figure[k] = _notes[i + k + 1].step - _notes[i + k].step;
+    figures.push_back(figure);
+  }
+  return figures;
+}
+
+double Tune::likenessTo(const Tune& other) const {
+  const std::vector<Figure> mine = figures(), theirs = other.figures();
+  const std::set<Figure> known(theirs.begin(), theirs.end());
+  const auto shared =
+      std::count_if(mine.begin(), mine.end(), [&](const Figure& f) { return known.count(f) > 0; });
+  return mine.empty() ? 0 : static_cast<double>(shared) / mine.size();
+}
+
+void Tune::markParallels(std::vector<std::string>& marks) const {
+  const auto bassAt = [&](double beat) -> const Sung* {
+    const Sung* sounding = nullptr;
+    for (const Sung& note : _bass) {
+      if (note.beat <= beat + SameTime) sounding = &note;
     }
-    return figures;
+    return sounding;
+  };
+  for (std::size_t i = 0; i + 1 < _notes.size(); ++i) {
+    const Sung& from = _notes[i];
+    const Sung& to = _notes[i + 1];
+    const Sung* low = bassAt(to.beat - 10 * SameTime);
+    const Sung* lower = bassAt(to.beat);
+    if (low == nullptr || low == lower || to.beat - from.beat > _beatsPerBar) continue;
+    const int rise = to.height - from.height, bassRise = lower->height - low->height;
+    const int first = (from.height - low->height) % 12, second = (to.height - lower->height) % 12;
+    if (rise == 0 || sign(rise) != sign(bassRise) || first != second || (first != 0 && first != 7)) continue;
+    marks.push_back(place(to.beat) + ": parallel " + (first == 0 ? "octaves" : "fifths") + " with the bass");
   }
+}
 
-  double Tune::likenessTo(const Tune& other) const {
-    const std::vector<Figure> mine = figures(), theirs = other.figures();
-    const std::set<Figure> known(theirs.begin(), theirs.end());
-    const auto shared =
-        std::count_if(mine.begin(), mine.end(), [&](const Figure& f) { return known.count(f) > 0; });
-    return mine.empty() ? 0 : static_cast<double>(shared) / mine.size();
+void Tune::markSilence(std::vector<std::string>& marks) const {
+  std::vector<bool> sings(_bars);
+  for (const Sung& note : _notes) {
+    for (double beat = note.beat; beat < note.beat + note.beats - SameTime; beat += _beatsPerBar / 2) {
+      sings[std::min<std::size_t>(_bars - 1, beat / _beatsPerBar + SameTime)] = true;
+    }
   }
+  while (!sings.empty() && !sings.back()) sings.pop_back();  // the end belongs to the band
+  for (std::size_t bar = 0; bar < sings.size(); ++bar) {
+    if (!sings[bar]) marks.push_back(place(bar * _beatsPerBar) + ": nothing is sung");
+  }
+}
 
-  void Tune::markParallels(std::vector<std::string> & marks) const {
-    const auto bassAt = [&](double beat) -> const Sung* {
-      const Sung* sounding = nullptr;
-      for (const Sung& note : _bass) {
-        if (note.beat <= beat + SameTime) sounding = &note;
-      }
-      return sounding;
-    };
-    for (std::size_t i = 0; i + 1 < _notes.size(); ++i) {
-      const Sung& from = _notes[i];
-      const Sung& to = _notes[i + 1];
-      const Sung* low = bassAt(from.beat);
-      const Sung* lower = bassAt(to.beat);
-      if (low == nullptr || low == lower || to.beat - from.beat > _beatsPerBar) continue;
-      const int rise = to.height - from.height, bassRise = lower->height - low->height;
-      const int first = (from.height - low->height) % 12, second = (to.height - lower->height) % 12;
-      if (rise == 0 || sign(rise) != sign(bassRise) || first != second || (first != 0 && first != 7))
+// A stranger that lasts a beat grates on its neighbour, unless it moves there.
+void Tune::markStrangers(const Score& score, std::vector<std::string>& marks) const {
+  for (const Score::Part& part : score.parts()) {
+    const std::vector<Sung> notes = sung(score.notesOf(part));
+    for (std::size_t i = 0; i < notes.size(); ++i) {
+      if (notes[i].beats < 1 - SameTime) continue;
+      const std::vector<std::string>& chord = score.chordAt(notes[i].beat + SameTime);
+      const auto grates = [&](const std::string& tone) {
+        const int distance = ((notes[i].height - heightOf(tone)) % 12 + 12) % 12;
+        return distance == 1 || distance == 11;
+      };
+      const auto same = [&](const std::string& tone) { return (notes[i].height - heightOf(tone)) % 12 == 0; };
+      if (std::any_of(chord.begin(), chord.end(), same) || std::none_of(chord.begin(), chord.end(), grates)) {
         continue;
-      marks.push_back(place(to.beat) + ": parallel " + (first == 0 ? "octaves" : "fifths") +
-                      " with the bass");
-    }
-  }
-
-  void Tune::markSilence(std::vector<std::string> & marks) const {
-    std::vector<bool> sings(_bars);
-    for (const Sung& note : _notes) {
-      for (double beat = note.beat; beat < note.beat + note.beats - SameTime; beat += _beatsPerBar / 2) {
-        sings[std::min<std::size_t>(_bars - 1, beat / _beatsPerBar + SameTime)] = true;
       }
-    }
-    for (std::size_t bar = 0; bar < _bars; ++bar) {
-      if (!sings[bar]) marks.push_back(place(bar * _beatsPerBar) + ": nothing is sung");
+      if (i + 1 < notes.size() && std::abs(notes[i + 1].step - notes[i].step) <= 1) continue;
+      marks.push_back(place(notes[i].beat) + ": the " + part.name + " stays on a stranger");
     }
   }
-
-  std::vector<std::string> Tune::marks() const {
-    static const int Highest = heightOf("E5");  // above, the cards' ladder and the stars have their place
-    std::vector<std::string> marks;
-    markParallels(marks);
-    markSilence(marks);
-    for (const Sung& note : _notes) {
-      if (_duringPlay && note.height > Highest) marks.push_back(place(note.beat) + ": above E5");
-    }
-    return marks;
-  }
+}
 
 }  // namespace synth

@@ -16,13 +16,13 @@ class Tune {
 
   // Seconds of bars whose tune has not been heard before in the piece.
   double freshSeconds() const { return _freshSeconds; }
-  // The part of this tune's figures of five notes that the other tune has too, 0 to 1. They may stand on
+  // The part of this tune's figures of six notes that the other tune has too, 0 to 1. They may stand on
   // another tone or go at another speed.
   double likenessTo(const Tune& other) const;
 
-  // What a teacher would mark, one sentence each: parallel fifths and octaves with the bass, bars in
-  // which nothing is sung, and notes in the way of the effects.
-  std::vector<std::string> marks() const;
+  // What a teacher would mark, one sentence each: parallel fifths and octaves with the bass, bars in which
+  // nothing is sung, strangers to the chord that stay, and notes above the score's "ceiling".
+  const std::vector<std::string>& marks() const { return _marks; }
 
  private:
   struct Sung {
@@ -30,19 +30,20 @@ class Tune {
     int height;  // semitones
     int step;    // of the scale
   };
-  using Figure = std::array<int, 4>;  // the steps between five notes
+  using Figure = std::array<int, 5>;  // the steps between six notes
 
   static std::vector<Sung> sung(const std::vector<Score::Note>& notes);
   std::string place(double beat) const;
   void markParallels(std::vector<std::string>& marks) const;
   void markSilence(std::vector<std::string>& marks) const;
+  void markStrangers(const Score& score, std::vector<std::string>& marks) const;
   std::vector<Figure> figures() const;
 
   std::vector<Sung> _notes, _bass;
   double _beatsPerBar;
   double _seconds;
   std::size_t _bars;
-  bool _duringPlay;
+  std::vector<std::string> _marks;
   double _freshSeconds = 0;
 };
 

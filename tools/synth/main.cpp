@@ -6,11 +6,13 @@
 //   synth tunes SOUNDS [WHICH...]         prints a table of the music: how much of it is new, how wide and
 //                                         clear it is, and which other tune it resembles
 //   synth read SOUNDS [WHICH...]          marks the scores as a teacher would
+//   synth balance SOUNDS [WHICH...]       prints how loud each part is in each section; * has the tune
 //
 // SOUNDS is the folder that holds recipes/ and scores/. WHICH is a sound's name, or the file that
 // describes several ("cards.json"); without it, all.
 #include <algorithm>
 #include <atomic>
+#include <cmath>
 #include <cstdio>
 #include <exception>
 #include <filesystem>
@@ -18,12 +20,14 @@
 #include <functional>
 #include <iostream>
 #include <iterator>
+#include <map>
 #include <stdexcept>
 #include <thread>
 
 #include "synth/Catalogue.h"
 #include "synth/Loudness.h"
 #include "synth/Measure.h"
+#include "synth/Music.h"
 #include "synth/Tune.h"
 
 namespace {
@@ -95,6 +99,11 @@ std::vector<Measured> measured(const Catalogue& catalogue, const Words& which) {
   return rows;
 }
 
+int printMeasured(const Catalogue& catalogue, const Words& which) {
+  std::cout << tableOf(measured(catalogue, which));
+  return 0;
+}
+
 int check(const Catalogue& catalogue, const std::string& yardstick) {
   std::ifstream file(yardstick);
   if (!file) throw std::runtime_error("can't read " + yardstick);
@@ -143,7 +152,8 @@ int printTunes(const Catalogue& catalogue, const Words& which) {
 int readScores(const Catalogue& catalogue, const Words& which) {
   int status = 0;
   for (const Piece& piece : musicAmong(chosen(catalogue, which))) {
-    for (const std::string& mark : Tune(std::get<Score>(piece.content)).marks()) {
+    const Tune tune(std::get<Score>(piece.content));
+    for (const std::string& mark : tune.marks()) {
       std::cout << piece.name << ", " << mark << '\n';
       status = 1;
     }
@@ -151,24 +161,40 @@ int readScores(const Catalogue& catalogue, const Words& which) {
   return status;
 }
 
+int printBalance(const Catalogue& catalogue, const Words& which) {
+  constexpr double Silence = -70;
+  for (const Piece& piece : musicAmong(chosen(catalogue, which))) {
+    const Score& score = std::get<Score>(piece.content);
+    std::cout << piece.name;
+    for (const Score::Passage& passage : score.passages()) std::cout << '\t' << passage.section.substr(0, 7);
+    for (const Score::Part& part : score.parts()) {
+      std::cout << '\n' << part.name;
+      const std::vector<double> loudness = loudnessOf(part, score, catalogue.instruments());
+      for (std::size_t i = 0; i < loudness.size(); ++i) {
+        std::cout << '\t';
+        if (loudness[i] > Silence) std::cout << std::lround(loudness[i]);
+        if (score.passages()[i].tune == part.name) std::cout << '*';
+      }
+    }
+    std::cout << "\n\n";
+  }
+  return 0;
+}
+
 int run(const Words& words) {
   const std::string command = words.empty() ? "" : words[0];
   if (command == "make" && words.size() >= 3) {
     return make(Catalogue(words[1]), words[2], Words(words.begin() + 3, words.end()));
   }
-  if (command == "measure" && words.size() >= 2) {
-    std::cout << tableOf(measured(Catalogue(words[1]), Words(words.begin() + 2, words.end())));
-    return 0;
-  }
   if (command == "check" && words.size() == 2) return check(Catalogue(words[1]), words[1] + "/measured.tsv");
-  if (command == "tunes" && words.size() >= 2) {
-    return printTunes(Catalogue(words[1]), Words(words.begin() + 2, words.end()));
+  static const std::map<std::string, int (*)(const Catalogue&, const Words&)> Reports = {
+      {"measure", printMeasured}, {"tunes", printTunes}, {"read", readScores}, {"balance", printBalance}};
+  const auto report = Reports.find(command);
+  if (report != Reports.end() && words.size() >= 2) {
+    return report->second(Catalogue(words[1]), Words(words.begin() + 2, words.end()));
   }
-  if (command == "read" && words.size() >= 2) {
-    return readScores(Catalogue(words[1]), Words(words.begin() + 2, words.end()));
-  }
-  std::cerr
-      << "synth make SOUNDS FOLDER [WHICH...] | measure, tunes or read SOUNDS [WHICH...] | check SOUNDS\n";
+  std::cerr << "synth make SOUNDS FOLDER [WHICH...] | check SOUNDS\n"
+               "      measure, tunes, read or balance SOUNDS [WHICH...]\n";
   return 2;
 }
 

@@ -129,11 +129,12 @@ TEST(Synth, SectionsShareWhatTheyHaveInCommon) {
 }
 
 TEST(Synth, ATeacherMarksWhatTheEarWouldMiss) {
-  const std::string head = "form A\npart whistle\npart bass\nsection A tune=whistle\n";
+  const std::string head =
+      "form A\nceiling E5\npart whistle\npart bass\nsection A tune=whistle\nharmony | G | ... |\n";
   const auto marksOf = [&](const std::string& rows) { return Tune(Score(head + rows)).marks().size(); };
   EXPECT_EQ(marksOf("whistle | D5 B4 C5 D5 |\nbass | G2 - A2 G2 |\n"), 0u);
   EXPECT_EQ(marksOf("whistle | D5 E5 - - |\nbass | G2 A2 - - |\n"), 1u);              // fifths
-  EXPECT_EQ(marksOf("whistle | D5 B4 C5 D5 | . |\nbass | G2 - A2 G2 | G2 |\n"), 1u);  // silence
+  EXPECT_EQ(marksOf("whistle | . | D5 B4 C5 D5 |\nbass | G2 | G2 - A2 G2 |\n"), 1u);  // silence
   EXPECT_EQ(marksOf("whistle | D5 B4 G5 D5 |\nbass | G2 |\n"), 1u);                   // too high
 
   const auto tuneOf = [&](const std::string& bars) { return Tune(Score(head + "whistle | " + bars)); };
