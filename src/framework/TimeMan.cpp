@@ -159,11 +159,11 @@ class ListenerSet {
 // Listeners of the clock's named events. One that throws is reported once and goes on being called.
 class NamedListeners {
  public:
-  void add(std::string_view name, const Listener& listener) {
+  void add(std::string_view name, const Listener& listener, Lifetime lifetime) {
     for (const auto& entry : _entries) {
       if (entry->name == name && entry->listener == listener) return;
     }
-    _entries.push_back(std::make_shared<Entry>(Entry{std::string(name), listener, false, true}));
+    _entries.push_back(std::make_shared<Entry>(Entry{std::string(name), listener, lifetime, false, true}));
   }
 
   void remove(std::string_view name, const Listener& listener) {
@@ -175,8 +175,10 @@ class NamedListeners {
   }
 
   void clear() {
-    for (const auto& entry : _entries) entry->registered = false;
-    _entries.clear();
+    std::erase_if(_entries, [](const auto& entry) {
+      if (entry->lifetime == Lifetime::Hole) entry->registered = false;
+      return !entry->registered;
+    });
   }
 
   void dispatch(Event& event) {
@@ -194,14 +196,60 @@ class NamedListeners {
     }
   }
 
+  int size() const { return static_cast<int>(_entries.size()); }
+
  private:
   struct Entry {
     std::string name;
     Listener listener;
+    Lifetime lifetime;
     bool reported;
     bool registered;
   };
   std::vector<std::shared_ptr<Entry>> _entries;
+};
+
+// The calls of the next frames, in three turns.
+class NextFrameCalls {
+ public:
+  void add(const Callback<>& function, Lifetime lifetime) {
+    (_isRunning ? _next : _afterNext).push_back({function, lifetime});
+  }
+  void addForNext(const Callback<>& function) { _next.push_back({function, Lifetime::Program}); }
+
+  void run() {
+    _due = std::move(_this);
+    _this = std::move(_next);
+    _next = std::move(_afterNext);
+    _afterNext.clear();
+    _isRunning = true;
+    for (std::size_t i = 0; i < _due.size(); ++i) {
+      const Callback<> function = _due[i].function;  // it may clear the list
+      try {
+        function();
+      } catch (...) {
+        Console::errorInCatch("Error in next frame callback:");
+      }
+    }
+    _isRunning = false;
+    _due.clear();
+  }
+
+  void clear() {
+    for (auto* const calls : {&_due, &_this, &_next, &_afterNext}) {
+      for (Call& call : *calls) {
+        if (call.lifetime == Lifetime::Hole) call.function = nullptr;
+      }
+    }
+  }
+
+ private:
+  struct Call {
+    Callback<> function;
+    Lifetime lifetime;
+  };
+  std::vector<Call> _due, _this, _next, _afterNext;
+  bool _isRunning = false;
 };
 
 struct State {
@@ -213,8 +261,8 @@ struct State {
   CallList idealCalls, realCalls;
   ListenerSet idealListeners, realListeners;
   NamedListeners named;
-  std::vector<Callback<>> thisFrame, nextFrame, afterNextFrame, onResume;  // the first three rotate
-  bool runningNextFrameCalls = false;
+  NextFrameCalls nextFrameCalls;
+  std::vector<Callback<>> onResume;
   UpdateEvent idealUpdate{UpdateEvent::UPDATE, 0, 0};
   UpdateEvent realUpdate{UpdateEvent::REAL_UPDATE, 0, 0};
 };
@@ -243,24 +291,6 @@ void countFrame(double frameSeconds) {
   s.timeCounter -= 1;
 }
 
-void runNextFrameCalls() {
-  State& s = state();
-  std::vector<Callback<>> due = std::move(s.thisFrame);
-  s.thisFrame = std::move(s.nextFrame);
-  s.nextFrame = std::move(s.afterNextFrame);
-  s.runningNextFrameCalls = true;
-  for (const Callback<>& function : due) {
-    try {
-      function();
-    } catch (...) {
-      Console::errorInCatch("Error in next frame callback:");
-    }
-  }
-  s.runningNextFrameCalls = false;
-  due.clear();
-  s.afterNextFrame = std::move(due);
-}
-
 }  // namespace
 
 void TimeMan::init(const Display& display) {
@@ -286,7 +316,7 @@ void TimeMan::frameUpdate() {
   s.lastFrameMs = nowMs;
   countFrame(frameSeconds);
 
-  runNextFrameCalls();
+  s.nextFrameCalls.run();
 
   s.realUpdate.UpdateIdealDelta = s.idealUpdate.UpdateIdealDelta = FrameTime;
   s.realUpdate.UpdateActualDelta = s.idealUpdate.UpdateActualDelta = frameSeconds;
@@ -318,9 +348,8 @@ void TimeMan::cancelCall(const Callback<>& callback, bool realtime) {
   calls(realtime).cancel(callback);
 }
 
-void TimeMan::callAfterNextFrame(const Callback<>& function) {
-  State& s = state();
-  (s.runningNextFrameCalls ? s.nextFrame : s.afterNextFrame).push_back(function);
+void TimeMan::callAfterNextFrame(const Callback<>& function, Lifetime lifetime) {
+  state().nextFrameCalls.add(function, lifetime);
 }
 
 void TimeMan::callOnResume(const Callback<>& function) {
@@ -347,7 +376,7 @@ void TimeMan::pause() {
 void TimeMan::unpause() {
   State& s = state();
   s.paused = false;
-  s.nextFrame.insert(s.nextFrame.end(), s.onResume.begin(), s.onResume.end());
+  for (const Callback<>& function : s.onResume) s.nextFrameCalls.addForNext(function);
   s.onResume.clear();
 }
 
@@ -362,7 +391,7 @@ void TimeMan::clearAllCalls() {
   State& s = state();
   s.idealCalls.clear();
   s.realCalls.clear();
-  s.onResume.clear();
+  s.nextFrameCalls.clear();
   Event event("clear");
   s.named.dispatch(event);
 }
@@ -373,8 +402,8 @@ void TimeMan::clearAllListeners() {
   state().named.clear();
 }
 
-void TimeMan::addEventListener(std::string_view name, const Listener& listener) {
-  state().named.add(name, listener);
+void TimeMan::addEventListener(std::string_view name, const Listener& listener, Lifetime lifetime) {
+  state().named.add(name, listener, lifetime);
 }
 
 void TimeMan::removeEventListener(std::string_view name, const Listener& listener) {
@@ -385,5 +414,5 @@ int TimeMan::pendingCallCount() {
   return state().idealCalls.pending() + state().realCalls.pending();
 }
 int TimeMan::frameListenerCount() {
-  return state().idealListeners.size() + state().realListeners.size();
+  return state().idealListeners.size() + state().realListeners.size() + state().named.size();
 }

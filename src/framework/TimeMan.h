@@ -13,11 +13,11 @@ class TextField;
 // ideal frame and stands still in a pause; real time goes on. Callbacks and listeners are known by their
 // identity: scheduling one again replaces it. Registrations hold their objects alive.
 //
-// The board's clean-up at the end of a hole drops every call and listener of lifetime Hole. What belongs to
-// the program (sign-in, downloads, a press under way) registers with lifetime Program.
+// All of it lives as long as the program, but for what a hole has started: that ends with the hole, untold.
+// The hole's own features register through `HoleTime`, and nobody else names a lifetime.
 class TimeMan {
  public:
-  enum class Lifetime { Hole, Program };
+  enum class Lifetime { Program, Hole };
   using FrameListener = Callback<UpdateEvent&>;
 
   TimeMan() = delete;
@@ -33,18 +33,18 @@ class TimeMan {
 
   // repeatCount 1: once; 0: until cancelled. A negative delay only cancels.
   static void callAfter(const Callback<>& callback, double delaySeconds, int repeatCount = 1,
-                        bool realtime = false, Lifetime lifetime = Lifetime::Hole);
+                        bool realtime = false, Lifetime lifetime = Lifetime::Program);
   static void cancelCall(const Callback<>& callback, bool realtime = false);
 
   // At the start of the third frame update from now, also while paused.
-  static void callAfterNextFrame(const Callback<>& function);
+  static void callAfterNextFrame(const Callback<>& function, Lifetime lifetime = Lifetime::Program);
   // Two frames after the next `unpause`.
   static void callOnResume(const Callback<>& function);
   static void removeCallOnResume(const Callback<>& function);
 
   // Every frame; the realtime set goes on in a pause.
   static void frameListen(const FrameListener& listener, bool realtime = false,
-                          Lifetime lifetime = Lifetime::Hole);
+                          Lifetime lifetime = Lifetime::Program);
   static void stopFrameListen(const FrameListener& listener, bool realtime = false);
 
   static void pause();
@@ -52,14 +52,17 @@ class TimeMan {
   static bool isPaused();
   static double getCurrTime();  // ideal seconds
 
-  static void clearAllCalls();      // then tells "clear"
-  static void clearAllListeners();  // named ones too
+  // The end of a hole: of its calls, then of its listeners.
+  static void clearAllCalls();  // then tells "clear"
+  static void clearAllListeners();
 
   // UpdateEvent::UPDATE, UpdateEvent::REAL_UPDATE and "clear".
-  static void addEventListener(std::string_view name, const Listener& listener);
+  static void addEventListener(std::string_view name, const Listener& listener,
+                               Lifetime lifetime = Lifetime::Program);
   static void removeEventListener(std::string_view name, const Listener& listener);
 
-  // For tests of leaks: what is registered now, of either lifetime.
+  // For tests of leaks: what is registered now, of either lifetime. Named listeners count, next-frame calls
+  // don't.
   static int pendingCallCount();
   static int frameListenerCount();
 };

@@ -109,26 +109,38 @@ TEST(TimeMan, ResumeCallsRunTwoFramesAfterTheUnpause) {
   EXPECT_EQ(listening->calls, 1);
 }
 
-TEST(TimeMan, TheCleanUpOfAHoleSparesWhatBelongsToTheProgram) {
+TEST(TimeMan, TheEndOfAHoleEndsWhatItHasStartedAndNothingElse) {
   Stepping time;
-  int hole = 0, program = 0, rescheduled = 0;
-  TimeMan::addEventListener("clear", [&](Event&) { TimeMan::callAfter([&] { ++rescheduled; }, 0); });
-  TimeMan::callAfter([&] { ++hole; }, 0.1);
-  TimeMan::callAfter([&] { ++program; }, 0.1, 1, false, TimeMan::Lifetime::Program);
-  TimeMan::frameListen([&](UpdateEvent&) { ++hole; });
-  TimeMan::frameListen([&](UpdateEvent&) { ++program; }, false, TimeMan::Lifetime::Program);
+  using Lifetime = TimeMan::Lifetime;
+  int hole = 0, program = 0;
+  for (const auto& [lifetime, count] :
+       {std::pair(Lifetime::Hole, &hole), std::pair(Lifetime::Program, &program)}) {
+    const auto add = [count = count] { ++*count; };
+    TimeMan::callAfter(add, 0.05, 1, false, lifetime);
+    TimeMan::callAfter(add, 0.05, 1, true, lifetime);
+    TimeMan::callAfterNextFrame(add, lifetime);
+    TimeMan::frameListen(add, false, lifetime);
+    TimeMan::frameListen(add, true, lifetime);
+    TimeMan::addEventListener(UpdateEvent::UPDATE, add, lifetime);
+  }
+  TimeMan::callOnResume([&] { ++program; });
+  TimeMan::addEventListener(
+      "clear", [&](Event&) { TimeMan::callAfter([&] { ++program; }, 0); }, Lifetime::Hole);
   TimeMan::clearAllCalls();
   TimeMan::clearAllListeners();
+  TimeMan::unpause();
   time.frames(7);
   EXPECT_EQ(hole, 0);
-  EXPECT_EQ(program, 1 + 7);
-  EXPECT_EQ(rescheduled, 1);
+  EXPECT_EQ(program, 3 + 3 * 7 + 1 + 1);
+  TimeMan::clearAllCalls();
+  time.frame();
+  EXPECT_EQ(program, 3 + 3 * 8 + 1 + 1) << "the first hole's listener has gone with it";
 }
 
 TEST(TimeMan, AClearEndsTheRepeatingCallThatRunsIt) {
   Stepping time;
   const auto listening = make<Listening>();
-  TimeMan::callAfter(listening->bind(&Listening::clear), 0.1, 0);
+  TimeMan::callAfter(listening->bind(&Listening::clear), 0.1, 0, false, TimeMan::Lifetime::Hole);
   time.frames(60);
   EXPECT_EQ(listening->calls, 1);
 }

@@ -13,8 +13,7 @@ class MovingScene : public Scene {
     TimeMan::init(*display);
   }
   ~MovingScene() {
-    TimeMan::unpause();
-    TimeMan::clearAllCalls();
+    TimeMan::init(*display);  // nothing of a test outlives it
   }
 
   void update(int times = 1) {

@@ -1,15 +1,15 @@
 #include "CardTable.h"
 
 #include "framework/TimeMan.h"
+#include "game/hole/cards/BlowAway.h"
+#include "game/hole/cards/ConvertCard.h"
+#include "game/hole/cards/FlipOver.h"
+#include "game/hole/cards/FlipToDiscard.h"
+#include "game/hole/cards/FloatingScore.h"
+#include "game/hole/cards/SpinArc.h"
 #include "game/kit/assets/CardImages.h"
 #include "game/kit/assets/Particles.h"
-#include "game/kit/effects/BlowAway.h"
-#include "game/kit/effects/ConvertCard.h"
-#include "game/kit/effects/FlipOver.h"
-#include "game/kit/effects/FlipToDiscard.h"
-#include "game/kit/effects/FloatingScore.h"
 #include "game/kit/effects/Sparks.h"
-#include "game/kit/effects/SpinArc.h"
 #include "renderer/elements/VortImage.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "game/kit/effects/CardBoard.h"
+#include "game/hole/cards/CardBoard.h"
 
 // Some cards and their piles, in place of a board. It shows their motions one after the other, deals anew and
 // begins again.

@@ -180,11 +180,10 @@ void GenericEaser::setRunsInPause(bool runsInPause) {
   if (listens) listen();
 }
 
-GenericEaser::Ptr GenericEaser::outliveHole() {
+void GenericEaser::setLifetime(TimeMan::Lifetime lifetime) {
   stopListening();
-  _lifetime = TimeMan::Lifetime::Program;
+  _lifetime = lifetime;
   listen();
-  return self(this);
 }
 
 void GenericEaser::listen() {

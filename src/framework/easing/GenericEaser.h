@@ -68,8 +68,8 @@ class GenericEaser : public Object {
   void restart();
   void reverse();
 
-  // Goes on after the board's clean-up: for motions that belong to the program.
-  Ptr outliveHole();
+  // Of the program at first. One of a hole ends with it, where it is and untold.
+  void setLifetime(TimeMan::Lifetime lifetime);
 
   bool runsInPause() const { return _runsInPause; }
   void setRunsInPause(bool runsInPause);
@@ -95,7 +95,7 @@ class GenericEaser : public Object {
   Target _target;
   Easer _easer;
   bool _runsInPause;
-  TimeMan::Lifetime _lifetime = TimeMan::Lifetime::Hole;
+  TimeMan::Lifetime _lifetime = TimeMan::Lifetime::Program;
   double _currTime = 0;
   std::vector<Prop> _props;
 };

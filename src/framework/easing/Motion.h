@@ -11,6 +11,9 @@
 //   _slide = GenericEaser::translateTo(sign, 0, 100, 0.2);
 class Motion {
  public:
+  // The lifetime is that of the tweens which it makes itself.
+  explicit Motion(TimeMan::Lifetime lifetime = TimeMan::Lifetime::Program) : _lifetime(lifetime) {}
+
   Motion& operator=(const GenericEaser::Ptr& tween) {
     _tween = tween;
     return *this;
@@ -33,9 +36,12 @@ class Motion {
     halt();
     const double now = target->property(property).value_or(value);
     if (now == value) return onDone();
-    _tween = GenericEaser::ease(target, seconds, std::move(easer), onDone)->addProp(property, now, value);
+    const auto tween = GenericEaser::ease(target, seconds, std::move(easer), onDone);
+    tween->setLifetime(_lifetime);
+    _tween = tween->addProp(property, now, value);
   }
 
  private:
+  TimeMan::Lifetime _lifetime;
   std::weak_ptr<GenericEaser> _tween;
 };

@@ -39,7 +39,7 @@ constexpr double VersionSeconds = 6;  // for which the version still stands
 bool hasYetToArrive = false;
 
 void later(double seconds, void (*step)()) {
-  TimeMan::callAfter([step] { step(); }, seconds, 1, false, TimeMan::Lifetime::Program);
+  TimeMan::callAfter([step] { step(); }, seconds);
 }
 
 bool isFirstPlay() {

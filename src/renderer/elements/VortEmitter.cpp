@@ -58,7 +58,7 @@ void VortEmitter::attach() {
   } else if (_particles.empty()) {
     _particles.resize(static_cast<std::size_t>(_config->mMaxNumParticles));
   }
-  TimeMan::frameListen(bind(&VortEmitter::onFrameUpdate), false, TimeMan::Lifetime::Program);
+  TimeMan::frameListen(bind(&VortEmitter::onFrameUpdate));
 }
 
 void VortEmitter::detach() {
@@ -79,7 +79,7 @@ void VortEmitter::start(double durationSeconds, bool autoRemove, const Callback<
     }
     _vertices.reset();
   } else if (!Enabled) {
-    TimeMan::callAfter(bind(&VortEmitter::end), DisabledDuration, 1, false, TimeMan::Lifetime::Program);
+    TimeMan::callAfter(bind(&VortEmitter::end), DisabledDuration);
   }
 }
 

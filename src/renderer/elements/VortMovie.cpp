@@ -56,7 +56,7 @@ void VortMovie::onFrameUpdate(UpdateEvent& event) {
 void VortMovie::attach() {
   _boundAtlas = nullptr;
   bindFrame();
-  TimeMan::frameListen(bind(&VortMovie::onFrameUpdate), false, TimeMan::Lifetime::Program);
+  TimeMan::frameListen(bind(&VortMovie::onFrameUpdate));
 }
 
 void VortMovie::detach() {

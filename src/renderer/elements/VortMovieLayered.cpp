@@ -153,7 +153,7 @@ void VortMovieLayered::showFrame(int frame, bool looped) {
 void VortMovieLayered::attach() {
   const auto above = dynamic_cast<const VortMovieLayered*>(parent());
   if (above && above->shows(*this)) return;
-  TimeMan::frameListen(bind(&VortMovieLayered::onFrameUpdate), false, TimeMan::Lifetime::Program);
+  TimeMan::frameListen(bind(&VortMovieLayered::onFrameUpdate));
 }
 
 void VortMovieLayered::detach() {

@@ -42,13 +42,12 @@ void AchievementNotification::show() {
   setX(AppBase::ScreenWidth / 2.0 - LeftOfMiddle);
   KestrinTarvo::GameStage->getLayerBase()->addChild(self(this));
   GenericEaser::ease(self(this), ToastSlideSeconds, GenericEaser::POWEROUT)
-      ->addProp("y", ToastHiddenY, ToastShownY)
-      ->outliveHole();
+      ->addProp("y", ToastHiddenY, ToastShownY);
   TimeMan::callAfter(bind(&AchievementNotification::hide), StaySeconds);
   TimeMan::addEventListener("clear", bind(&AchievementNotification::onClockCleared));
 }
 
-// The end of a hole has dropped the call that would take the toast away.
+// The screens after a hole need its place soon.
 void AchievementNotification::onClockCleared() {
   constexpr double LingerSeconds = 0.5;
   TimeMan::callAfter(bind(&AchievementNotification::hide), LingerSeconds);
@@ -58,8 +57,7 @@ void AchievementNotification::hide() {
   TimeMan::removeEventListener("clear", bind(&AchievementNotification::onClockCleared));
   GenericEaser::ease(self(this), ToastSlideSeconds, GenericEaser::ACCEL,
                      bind(&AchievementNotification::cleanup))
-      ->addProp("y", y(), ToastHiddenY)
-      ->outliveHole();
+      ->addProp("y", y(), ToastHiddenY);
 }
 
 void AchievementNotification::cleanup() {

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <deque>
 
-#include "framework/TimeMan.h"
 #include "game/core/shell/KestrinTarvo.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/kit/effects/Sparks.h"
 
@@ -46,7 +46,7 @@ void FlawlessCardBurst::start(const std::shared_ptr<GameCard>& card) {
     if (const auto held = stars.lock()) comeToRest(held, home);
   };
   // In the next frame, when the emitter has found the card.
-  TimeMan::callAfter([emitter, onDone] { emitter->start(BURST_DURATION, false, onDone); }, 0);
+  HoleTime::callAfter([emitter, onDone] { emitter->start(BURST_DURATION, false, onDone); }, 0);
 }
 
 void FlawlessCardBurst::cleanup() {

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "framework/TimeMan.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/core/shell/KestrinTarvo.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/Buffs.h"
 #include "game/hole/board/FlawlessCardBurst.h"
 #include "game/hole/board/GameBoard.h"
@@ -35,7 +35,7 @@ std::shared_ptr<GameBoard> board() {
 // While the second discard pile is opened.
 void blockTaps() {
   constexpr double BlockTime = 4;
-  TimeMan::callAfter([noTaps = KestrinTarvo::GameStage->taps.hold("second pile")] {}, BlockTime);
+  HoleTime::callAfter([noTaps = KestrinTarvo::GameStage->taps.hold("second pile")] {}, BlockTime);
 }
 
 // A frame around the scene grows in the second half of the way to Flawless mode.

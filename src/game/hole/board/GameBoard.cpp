@@ -4,10 +4,10 @@
 
 #include "framework/AppBase.h"
 #include "framework/Util.h"
-#include "framework/easing/GenericEaser.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/core/shell/DevicePlatform.h"
 #include "game/core/shell/KestrinTarvo.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/FlawlessMode.h"
 #include "game/hole/board/Scoring.h"
 #include "game/hole/challenges/ChallengeEvent.h"
@@ -264,16 +264,16 @@ void GameBoard::addCard(const CardPtr& card) {
   if (card->CoverCount == 0 && !card->isLocked()) setCardClickable(card);
 
   const double scale = DevicePlatform::current().layoutScale;
-  const auto flight = GenericEaser::ease(card, FlightTime, GenericEaser::DEACCEL)
+  const auto flight = HoleEaser::ease(card, FlightTime, GenericEaser::DEACCEL)
                           ->addProp("x", drawX(), card->x() * scale + LayoutOffsetX)
                           ->addProp("y", DECK_Y, card->y() * scale + LayoutOffsetY)
                           ->addRotation(0, card->rotation());
   if (DECK_SCALE != 1) flight->addProp("scaleX", DECK_SCALE, 1)->addProp("scaleY", DECK_SCALE, 1);
-  _dealtAt = TimeMan::getCurrTime() + FlightTime + TimeMan::FrameTime;
+  _dealtAt = HoleTime::getCurrTime() + FlightTime + HoleTime::FrameTime;
 }
 
 bool GameBoard::isDealing() const {
-  return !CardsToDeal.empty() || TimeMan::getCurrTime() < _dealtAt;
+  return !CardsToDeal.empty() || HoleTime::getCurrTime() < _dealtAt;
 }
 
 GameBoard::CardList GameBoard::tableauCards() const {

@@ -13,7 +13,7 @@
 #include "game/hole/board/GameCard.h"
 #include "game/hole/board/LongDrive.h"
 #include "game/hole/board/MiniLog.h"
-#include "game/kit/effects/CardBoard.h"
+#include "game/hole/cards/CardBoard.h"
 #include "platform/data/Value.h"
 #include "renderer/elements/VortElementContainer.h"
 

@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "framework/Util.h"
-#include "framework/easing/GenericEaser.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/player/PremiumItems.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/core/settings/LocalStorage.h"
 #include "game/core/shell/KestrinTarvo.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/FlawlessMode.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/challenges/ChallengeUI.h"
@@ -71,10 +71,10 @@ void GameBoard::setStrokeText() {
 void GameBoard::slideInPiles() {
   constexpr double Distance = 300, SlideTime = 0.6;
   Tutorial::hideDrawPile(*this);
-  GenericEaser::ease(_cardFrame, SlideTime, GenericEaser::ACCELDEACCEL,
-                     bind(&GameBoard::continueSequencePreDeal))
+  HoleEaser::ease(_cardFrame, SlideTime, GenericEaser::ACCELDEACCEL,
+                  bind(&GameBoard::continueSequencePreDeal))
       ->addProp("y", _cardFrameY + Distance, _cardFrameY);
-  GenericEaser::ease(DrawArea, SlideTime, GenericEaser::ACCELDEACCEL)
+  HoleEaser::ease(DrawArea, SlideTime, GenericEaser::ACCELDEACCEL)
       ->addProp("y", _drawPileY + Distance, _drawPileY);
 }
 
@@ -164,7 +164,7 @@ void GameBoard::showDrawPile() {
 void GameBoard::showBannerAndDeal() {
   constexpr double BannerDarkness = 0.5;
   _endGameDarken->visible = true;
-  GenericEaser::fadeIn(_endGameDarken, DarkeningTime, BannerDarkness);
+  HoleEaser::fadeIn(_endGameDarken, DarkeningTime, BannerDarkness);
   deal();
   HoleProgress_v2::show(bind(&GameBoard::bannerDone));
 }
@@ -172,14 +172,14 @@ void GameBoard::showBannerAndDeal() {
 void GameBoard::bannerDone() {
   constexpr double TimeToLesson = 0.4;
   postIntroContinue(TimeToLesson);
-  GenericEaser::fadeOut(_endGameDarken, DarkeningTime);
+  HoleEaser::fadeOut(_endGameDarken, DarkeningTime);
 }
 
 double GameBoard::deal() {
   constexpr double Interval = 0.01, FlightTime = 0.5;
   const int count = static_cast<int>(CardsToDeal.size());
   SoundEffects::play(SoundEffects::Deal);
-  if (count > 0) TimeMan::callAfter(bind(&GameBoard::dealCard), Interval, count);
+  if (count > 0) HoleTime::callAfter(bind(&GameBoard::dealCard), Interval, count);
   return Interval + Interval * count + FlightTime;
 }
 
@@ -195,10 +195,10 @@ void GameBoard::postIntroContinue(double delaySeconds) {
   if (CurrentRound == 0) {
     if (!Hole->isTutorial()) GreatShot->start();
     NewHUD->show();
-    TimeMan::callAfter(bind(&GameBoard::showChallengeShade), TimeToShade);
-    TimeMan::callAfter(bind(&GameBoard::hideChallengeShade), TimeToNoShade);
+    HoleTime::callAfter(bind(&GameBoard::showChallengeShade), TimeToShade);
+    HoleTime::callAfter(bind(&GameBoard::hideChallengeShade), TimeToNoShade);
   }
-  TimeMan::callAfter(bind(&GameBoard::showNewFeatureDialog), delaySeconds);
+  HoleTime::callAfter(bind(&GameBoard::showNewFeatureDialog), delaySeconds);
 }
 
 // It tells what the challenge asks for.
@@ -220,16 +220,16 @@ void GameBoard::readyPlayBegin() {
   double time = TimeToFirstDraw;
   PlacardImages::bind(*KestrinTarvo::GameStage);
   if (!TimeKeeper->Untimed) {
-    TimeMan::callAfter(bind(&GameBoard::showReady), time);
+    HoleTime::callAfter(bind(&GameBoard::showReady), time);
     time += ReadyTime;
-    TimeMan::callAfter(bind(&GameBoard::showPlay), time);
+    HoleTime::callAfter(bind(&GameBoard::showPlay), time);
     time += PlayTime;
   }
   if (!VisibleDiscard) {
-    TimeMan::callAfter(bind(&GameBoard::drawFirstCard), time);
+    HoleTime::callAfter(bind(&GameBoard::drawFirstCard), time);
     time += DrawTime;
   }
-  TimeMan::callAfter(bind(&GameBoard::gameBegin), time);
+  HoleTime::callAfter(bind(&GameBoard::gameBegin), time);
 }
 
 void GameBoard::drawFirstCard() {
@@ -248,8 +248,8 @@ void GameBoard::showPlay() {
 void GameBoard::gameBegin() {
   Running = true;
   BetweenRounds = false;
-  TimeMan::callAfter(bind(&GameBoard::startClock), ReadyTime + PlayTime);
-  TimeMan::frameListen(bind(&GameBoard::onFrameUpdate));
+  HoleTime::callAfter(bind(&GameBoard::startClock), ReadyTime + PlayTime);
+  HoleTime::frameListen(bind(&GameBoard::onFrameUpdate));
   resetIdleness();
   FlawlessMode::setActive(true);
   Store->show();

@@ -6,11 +6,12 @@
 
 #include "framework/AppBase.h"
 #include "framework/Util.h"
-#include "framework/easing/GenericEaser.h"
 #include "game/core/player/PremiumItems.h"
 #include "game/core/settings/GameSettings.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/Buffs.h"
 #include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/SpinArc.h"
 #include "game/hole/challenges/ChallengeUI.h"
 #include "game/hole/challenges/HoleChallenge.h"
 #include "game/hole/hud/CardFrame.h"
@@ -18,7 +19,6 @@
 #include "game/hole/store/ItemBuying.h"
 #include "game/hole/store/StoreInHoleBase.h"
 #include "game/kit/assets/SoundEffects.h"
-#include "game/kit/effects/SpinArc.h"
 #include "renderer/elements/VortEmitter.h"
 #include "renderer/elements/VortImage.h"
 #include "renderer/elements/VortTarget.h"
@@ -75,7 +75,7 @@ GameBoard::CardPtr GameBoard::knockOffDiscard() {
     uncoverPreviousDiscard(wasLeft);
     (wasLeft ? VisibleDiscard2Index : VisibleDiscardIndex) = NumDiscarded;  // what still flies is older
   }
-  TimeMan::callAfter(bind(&GameBoard::replaceLostDiscard), 0);
+  HoleTime::callAfter(bind(&GameBoard::replaceLostDiscard), 0);
   return card;
 }
 
@@ -126,10 +126,10 @@ void GameBoard::showWildCard(const GameCard& card) {
 void GameBoard::hideDrawPile(bool hide, bool remove) {
   constexpr double SlideTime = 0.3;
   const double distance = hide ? HiddenDistance : 0;
-  GenericEaser::ease(DrawArea, SlideTime, GenericEaser::LINEAR, nullptr, remove)
+  HoleEaser::ease(DrawArea, SlideTime, GenericEaser::LINEAR, nullptr, remove)
       ->addProp("y", DrawArea->y(), _drawPileY + distance);
   const Callback<> onDone = remove ? Callback<>(_cardFrame->bind(&CardFrame::remove)) : nullptr;
-  GenericEaser::ease(_cardFrame, SlideTime, GenericEaser::LINEAR, onDone)
+  HoleEaser::ease(_cardFrame, SlideTime, GenericEaser::LINEAR, onDone)
       ->addProp("y", _cardFrame->y(), _cardFrameY + distance);
   DrawHitArea->visible = !hide;
 }
@@ -142,7 +142,7 @@ void GameBoard::addCardsToDrawPile(int howMany, std::vector<DeckCard> cards, boo
   if (Draw->length() + howMany > 0) {
     if (_holeFailScreen) _holeFailScreen->close(false);
     if (ItemBuying::isActive(PremiumItems::getItemByName(Buffs::XRAYVISION))) {
-      TimeMan::callAfter([frame = _cardFrame] { frame->activateXRayVision(true); }, TimeToXRay);
+      HoleTime::callAfter([frame = _cardFrame] { frame->activateXRayVision(true); }, TimeToXRay);
     }
   }
 
@@ -150,7 +150,7 @@ void GameBoard::addCardsToDrawPile(int howMany, std::vector<DeckCard> cards, boo
     std::optional<DeckCard> given;
     if (static_cast<std::size_t>(i) < cards.size()) given = cards[static_cast<std::size_t>(i)];
     if (animate && i > 0) {
-      TimeMan::callAfter(
+      HoleTime::callAfter(
           [board = self(this), isRemoval = howMany < 0, given] {
             board->changeDrawPile(isRemoval, given);
             board->showDrawPileLeft();

@@ -2,7 +2,7 @@
 // at once.
 
 #include "framework/AppBase.h"
-#include "framework/easing/GenericEaser.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/FlawlessMode.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/hud/CardFrame.h"
@@ -25,14 +25,14 @@ void GameBoard::enableDoubleDeal() {
   FlawlessMode::setSuperFlawlessAnimating(true);
   TimeKeeper->pause();
   _doubleDealDarken->visible = true;
-  GenericEaser::fadeIn(_doubleDealDarken, DoubleDealDarkeningTime, Darkness, bind(&GameBoard::raiseDiscard));
+  HoleEaser::fadeIn(_doubleDealDarken, DoubleDealDarkeningTime, Darkness, bind(&GameBoard::raiseDiscard));
 }
 
 void GameBoard::raiseDiscard() {
   constexpr double RiseTime = 1;
   if (!VisibleDiscard) return openSecondPile();
-  GenericEaser::translateTo(VisibleDiscard, VisibleDiscard->x(), MiddleY, RiseTime,
-                            GenericEaser::ACCELDEACCEL, bind(&GameBoard::openSecondPile));
+  HoleEaser::translateTo(VisibleDiscard, VisibleDiscard->x(), MiddleY, RiseTime, GenericEaser::ACCELDEACCEL,
+                         bind(&GameBoard::openSecondPile));
 }
 
 void GameBoard::openSecondPile() {
@@ -40,17 +40,17 @@ void GameBoard::openSecondPile() {
   DoubleDeal = true;
   CurrentDiscard2.reset();  // of an earlier double deal
   placeDrawPile(DOUBLEDRAW_X);
-  if (VisibleDiscard) GenericEaser::translateTo(VisibleDiscard, DOUBLEDISCARD2_X, MiddleY, SlideTime);
+  if (VisibleDiscard) HoleEaser::translateTo(VisibleDiscard, DOUBLEDISCARD2_X, MiddleY, SlideTime);
   _cardFrame->setCardCount(3);
   Store->keepPlace();
   GreatShot->keepPlace();
   drawLeftDiscard(true);
-  TimeMan::callAfter(bind(&GameBoard::lowerDiscards), SlideTime);
+  HoleTime::callAfter(bind(&GameBoard::lowerDiscards), SlideTime);
 }
 
 void GameBoard::lowerDiscards() {
   const auto lower = [this](const CardPtr& card, const Callback<>& onDone) {
-    GenericEaser::ease(card, SlideTime, GenericEaser::ACCELDEACCEL, onDone)->addProp("y", card->y(), DECK_Y);
+    HoleEaser::ease(card, SlideTime, GenericEaser::ACCELDEACCEL, onDone)->addProp("y", card->y(), DECK_Y);
   };
   if (CurrentDiscard) lower(CurrentDiscard, nullptr);
   if (!CurrentDiscard2) return doubleDealReady();
@@ -60,7 +60,7 @@ void GameBoard::lowerDiscards() {
 void GameBoard::doubleDealReady() {
   if (Background::Singleton) Background::Singleton->undarken();
   FlawlessMode::setSuperFlawlessAnimating(false);
-  GenericEaser::fadeOut(_doubleDealDarken, DoubleDealDarkeningTime, bind(&GameBoard::goOnAfterDoubleDeal));
+  HoleEaser::fadeOut(_doubleDealDarken, DoubleDealDarkeningTime, bind(&GameBoard::goOnAfterDoubleDeal));
 }
 
 void GameBoard::goOnAfterDoubleDeal() {
@@ -72,7 +72,7 @@ void GameBoard::endDoubleDeal() {
   constexpr double CloseTime = 0.2;
   DoubleDeal = false;
   placeDrawPile(DRAW_X);
-  if (VisibleDiscard) GenericEaser::translateTo(VisibleDiscard, DISCARD_X, DECK_Y, CloseTime);
+  if (VisibleDiscard) HoleEaser::translateTo(VisibleDiscard, DISCARD_X, DECK_Y, CloseTime);
   _cardFrame->setCardCount(2);
   Store->keepPlace();
   GreatShot->keepPlace();

@@ -5,12 +5,13 @@
 
 #include "framework/Console.h"
 #include "framework/Util.h"
-#include "framework/easing/GenericEaserStepProp.h"
 #include "game/core/player/PremiumItems.h"
 #include "game/core/settings/GameSettings.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/Buffs.h"
 #include "game/hole/board/FlawlessMode.h"
 #include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/FlipToDiscard.h"
 #include "game/hole/challenges/HoleChallenge.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/hud/CardFrame.h"
@@ -22,7 +23,6 @@
 #include "game/hole/prompts/HoleFailUpsell.h"
 #include "game/hole/store/StoreInHoleBase.h"
 #include "game/kit/assets/SoundEffects.h"
-#include "game/kit/effects/FlipToDiscard.h"
 #include "game/services/marketing/EventUtils.h"
 
 namespace {
@@ -100,7 +100,7 @@ void GameBoard::payStreakCards(bool afterFlawless) {
   constexpr double TimeForTheEndOfFlawless = 1;
   _streakPayout = drawing.hold("streak payout");
   if (afterFlawless) {
-    TimeMan::callAfter(bind(&GameBoard::breakStreak), TimeForTheEndOfFlawless);
+    HoleTime::callAfter(bind(&GameBoard::breakStreak), TimeForTheEndOfFlawless);
   } else {
     breakStreak();
   }
@@ -287,9 +287,9 @@ void GameBoard::shakeCard(const CardPtr& card) {
   const int way = Util::randUint(2) == 0 ? -1 : 1;
   const double time = Util::randRange(ShortestTime, LongestTime), rest = card->rotation();
   const auto shake =
-      GenericEaser::stepProp(card, "rotation", {rest + 10 * way, rest - 5 * way, rest + 2.5 * way},
-                             {0.6 * time, 0.25 * time, 0.15 * time}, GenericEaser::WAVE,
-                             [card] { card->setRotation(card->getOriginalRotation()); });
+      HoleEaser::stepProp(card, "rotation", {rest + 10 * way, rest - 5 * way, rest + 2.5 * way},
+                          {0.6 * time, 0.25 * time, 0.15 * time}, GenericEaser::WAVE,
+                          [card] { card->setRotation(card->getOriginalRotation()); });
   shake->Reset = true;
 }
 

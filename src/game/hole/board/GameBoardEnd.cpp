@@ -5,13 +5,16 @@
 
 #include "framework/AppBase.h"
 #include "framework/Util.h"
-#include "framework/easing/GenericEaser.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/settings/GameSettings.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/FlawlessMode.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/board/HoleReport.h"
 #include "game/hole/board/Scoring.h"
+#include "game/hole/cards/BlowAway.h"
+#include "game/hole/cards/ConvertCard.h"
+#include "game/hole/cards/TossUp.h"
 #include "game/hole/challenges/HoleChallenge.h"
 #include "game/hole/courses/Daily.h"
 #include "game/hole/courses/HoleDescriptor.h"
@@ -33,10 +36,7 @@
 #include "game/hole/tutorial/TutorialCardPointer.h"
 #include "game/kit/assets/Music.h"
 #include "game/kit/assets/SoundEffects.h"
-#include "game/kit/effects/BlowAway.h"
-#include "game/kit/effects/ConvertCard.h"
 #include "game/kit/effects/Shake.h"
-#include "game/kit/effects/TossUp.h"
 #include "game/kit/ui/DialogBase.h"
 #include "game/services/marketing/EventUtils.h"
 #include "game/services/marketing/LeanPlum.h"
@@ -98,7 +98,7 @@ void GameBoard::cleared() {
   LastCard = LastCardClone = nullptr;
   SoundEffects::play(SoundEffects::ScreenCleared);
   PowerupDarken->visible = false;
-  TimeMan::cancelCall(bind(&GameBoard::gameBegin));  // a tableau can end at its first draw
+  HoleTime::cancelCall(bind(&GameBoard::gameBegin));  // a tableau can end at its first draw
   Running = false;
   TimeKeeper->setBetweenRounds(true);
   BetweenRounds = true;
@@ -126,8 +126,8 @@ void GameBoard::dropDiscards() {
   constexpr double BelowScreen = 200, SlideTime = 0.2;
   for (const CardPtr& card : {VisibleDiscard, VisibleDiscard2}) {
     if (card) {
-      GenericEaser::translateTo(card, card->x(), AppBase::ScreenHeight + BelowScreen, SlideTime,
-                                GenericEaser::ACCEL, nullptr, true);
+      HoleEaser::translateTo(card, card->x(), AppBase::ScreenHeight + BelowScreen, SlideTime,
+                             GenericEaser::ACCEL, nullptr, true);
     }
   }
   VisibleDiscard = VisibleDiscard2 = nullptr;
@@ -148,9 +148,9 @@ void GameBoard::goToNextTableau() {
   constexpr double TimeToNextTableau = 1;
   if (const int seconds = TimeBonus - LessPerTableau * CurrentRound; seconds > 0)
     TimeKeeper->addTime(seconds);
-  TimeMan::callAfter(shouldUse52CardDeckRules() ? Callback<>(bind(&GameBoard::finish52CardTableau))
-                                                : Callback<>(bind(&GameBoard::nextBoard)),
-                     TimeToNextTableau);
+  HoleTime::callAfter(shouldUse52CardDeckRules() ? Callback<>(bind(&GameBoard::finish52CardTableau))
+                                                 : Callback<>(bind(&GameBoard::nextBoard)),
+                      TimeToNextTableau);
 }
 
 // The tableau may have cards left, and the draw pile's leftover cards count now.
@@ -159,7 +159,7 @@ void GameBoard::finish52CardTableau() {
   if (CardsOnBoard > 0) tossCards();
   const Callback<> goOn = bind(&GameBoard::dealNextAfter52Cards);
   if (GameSettings::Setting52Card_CarryOverDrawPile) {
-    TimeMan::callAfter(goOn, TimeToNextTableau);
+    HoleTime::callAfter(goOn, TimeToNextTableau);
   } else {
     triggerPointsRollup(goOn);
   }
@@ -175,7 +175,7 @@ void GameBoard::dealNextAfter52Cards() {
 void GameBoard::nextBoard() {
   if (GameOver) return;
   if (NewHUD->StarsAnimating || InLeewayPeriod)
-    return TimeMan::callAfter(bind(&GameBoard::nextBoard), StarsRetrySeconds);
+    return HoleTime::callAfter(bind(&GameBoard::nextBoard), StarsRetrySeconds);
   CurrentLayout = getLayout();
   ++CurrentRound;
   if (Holechallenge) Holechallenge->roundComplete(CurrentRound);
@@ -198,23 +198,23 @@ void GameBoard::keepGoing() {
   }
   _endGameDarken->visible = false;
   InLeewayPeriod = false;
-  TimeMan::cancelCall(bind(&GameBoard::gameReallyOver));
+  HoleTime::cancelCall(bind(&GameBoard::gameReallyOver));
   if (!Music::isGameLoopPlaying()) Music::playGameLoop();
   _cardFrame->visible = true;
-  GenericEaser::ease(_cardFrame, SlideTime)->addProp("y", _cardFrame->y(), _cardFrameY);
-  GenericEaser::ease(DrawArea, SlideTime)->addProp("y", DrawArea->y(), _drawPileY);
+  HoleEaser::ease(_cardFrame, SlideTime)->addProp("y", _cardFrame->y(), _cardFrameY);
+  HoleEaser::ease(DrawArea, SlideTime)->addProp("y", DrawArea->y(), _drawPileY);
 }
 
 void GameBoard::gameOver() {
   constexpr double Darkness = 0.4;
   if (GameOver) return;
-  if (NewHUD->StarsAnimating) return TimeMan::callAfter(bind(&GameBoard::gameOver), StarsRetrySeconds);
+  if (NewHUD->StarsAnimating) return HoleTime::callAfter(bind(&GameBoard::gameOver), StarsRetrySeconds);
   sendStreakMessage(MiniLog::HOLE_STATUS_COMPLETE);
   Store->closeStore();
   Tutorial::stop();
   InLeewayPeriod = true;
-  TimeMan::cancelCall(bind(&GameBoard::nextBoard));
-  TimeMan::callAfter(bind(&GameBoard::gameReallyOver), TimeOverLeeway);
+  HoleTime::cancelCall(bind(&GameBoard::nextBoard));
+  HoleTime::callAfter(bind(&GameBoard::gameReallyOver), TimeOverLeeway);
   Music::stop();
   Music::stopGameLoop();
   if (!isHoleComplete() && !TimeKeeper->Untimed && TimeKeeper->getSecondsRemaining() == 0) {
@@ -223,7 +223,7 @@ void GameBoard::gameOver() {
   // Leftover cards are counted where they lie.
   if (!TimeKeeper->Untimed || !isLimitedDeck() || Draw->length() == 0) slideOutPiles();
   _endGameDarken->visible = true;
-  GenericEaser::fadeIn(_endGameDarken, EndDarkeningTime, Darkness);
+  HoleEaser::fadeIn(_endGameDarken, EndDarkeningTime, Darkness);
 
   if (Holechallenge) Holechallenge->stop();
   _idleTimer->stop();
@@ -236,10 +236,10 @@ void GameBoard::gameOver() {
 void GameBoard::slideOutPiles() {
   constexpr double Distance = 300, SlideTime = 1;
   const auto frame = _cardFrame;
-  _cardEaser1 = GenericEaser::ease(_cardFrame, SlideTime, GenericEaser::ACCEL, [frame] {
+  _cardEaser1 = HoleEaser::ease(_cardFrame, SlideTime, GenericEaser::ACCEL, [frame] {
                   frame->visible = false;
                 })->addProp("y", _cardFrame->y(), _cardFrame->y() + Distance);
-  _cardEaser2 = GenericEaser::ease(DrawArea, SlideTime, GenericEaser::ACCEL)
+  _cardEaser2 = HoleEaser::ease(DrawArea, SlideTime, GenericEaser::ACCEL)
                     ->addProp("y", DrawArea->y(), DrawArea->y() + Distance);
 }
 
@@ -258,13 +258,13 @@ void GameBoard::gameReallyOver() {
       hidePlayedCards(true);
       triggerPointsRollup(goOn);
     } else {
-      TimeMan::callAfter(goOn, TimeToBanner);
+      HoleTime::callAfter(goOn, TimeToBanner);
     }
     SoundEffects::play(SoundEffects::HoleChallengeComplete);
     reportTutorialHole(Hole->id, "complete");
     LeanPlum::track("hole_complete", Hole->id, "", EventUtils::buildGamePlayRollUp(*this));
   } else {
-    TimeMan::callAfter(bind(&GameBoard::triggerSummary), TimeToBanner);
+    HoleTime::callAfter(bind(&GameBoard::triggerSummary), TimeToBanner);
     hideTopBar();
   }
   if (!_hasSentGameStart && !PlayerItems::getUsedPurchasedList().empty()) sendGameStart();
@@ -371,7 +371,7 @@ void GameBoard::scoreLeftoverCard() {
   constexpr double ShakeTime = 0.2;
   Score->addPoints(TimeKeeper->Untimed ? Scoring::getLeftoverCardPoints(*this, _leftoverCardsCounted++)
                                        : _timeBonusShare);
-  Shake::shake(NewHUD->starMeter(), Util::randNumber(M_PI), 1, ShakeTime);
+  HoleTime::own(Shake::shake(NewHUD->starMeter(), Util::randNumber(M_PI), 1, ShakeTime));
 }
 
 void GameBoard::pointsRolledUp() {
@@ -388,7 +388,7 @@ void GameBoard::hidePlayedCards(bool animate) {
       continue;
     }
     const double y = card->y();
-    GenericEaser::ease(card, SlideTime, GenericEaser::ACCEL, [card, y] {
+    HoleEaser::ease(card, SlideTime, GenericEaser::ACCEL, [card, y] {
       card->visible = false;
       card->setY(y);
     })->addProp("y", y, y + Distance);

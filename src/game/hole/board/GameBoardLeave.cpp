@@ -1,12 +1,11 @@
 // What follows a hole, the ways out of one, and the clean-up after it.
 
-#include "framework/TimeMan.h"
-#include "framework/easing/GenericEaser.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/core/settings/LocalStorage.h"
 #include "game/core/shell/GameLinks.h"
 #include "game/core/shell/KestrinTarvo.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/Buffs.h"
 #include "game/hole/board/FlawlessMode.h"
 #include "game/hole/board/GameBoard.h"
@@ -50,7 +49,7 @@ void GameBoard::showSummary(const std::string& netError) {
   if (Hole->isTournament()) return GameLinks::the().showHoleResult(*this);
   if (Daily::isDaily(Hole->id)) return Daily::complete(*this, netError);
   if (_endGameDarken->visible && _endGameDarken->alpha() > 0)
-    GenericEaser::fadeOut(_endGameDarken, DarkeningTime);
+    HoleEaser::fadeOut(_endGameDarken, DarkeningTime);
   CardStage->visible = true;
   _holeIsOver.release();
   GameLinks::the().showHoleResult(*this);

@@ -5,15 +5,16 @@
 
 #include "framework/Util.h"
 #include "game/core/settings/GameSettings.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/FlawlessMode.h"
 #include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/ConvertCard.h"
 #include "game/hole/challenges/ChallengeEvent.h"
 #include "game/hole/challenges/HoleChallenge.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/hud/TimerDisplay.h"
 #include "game/hole/modes/GameBoardEffects.h"
 #include "game/hole/modes/GreatShotMeter.h"
-#include "game/kit/effects/ConvertCard.h"
 
 bool GameBoard::flawlessMode() const {
   return FlawlessMode::isFlawlessOrSuperFlawless();
@@ -48,7 +49,7 @@ void GameBoard::setFlawless(bool on) {
 
 // Each start of a mode has a check of its own.
 void GameBoard::scheduleTarvo() {
-  TimeMan::callAfter([board = self(this)] { board->checkTarvo(); }, TARVO_MODE_DELAY);
+  HoleTime::callAfter([board = self(this)] { board->checkTarvo(); }, TARVO_MODE_DELAY);
 }
 
 void GameBoard::checkTarvo() {
@@ -101,7 +102,7 @@ void GameBoard::convertRandomCardsToHelper(int numToTurn, bool replaceInDraw, do
   if (delay == interval) {
     onComplete();
   } else {
-    TimeMan::callAfter(onComplete, delay);
+    HoleTime::callAfter(onComplete, delay);
   }
 }
 

@@ -2,18 +2,18 @@
 
 #include <algorithm>
 
-#include "framework/easing/GenericEaser.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/FlawlessMode.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/board/Scoring.h"
+#include "game/hole/cards/FlipToDiscard.h"
+#include "game/hole/cards/SpinArc.h"
 #include "game/hole/challenges/HoleChallenge.h"
 #include "game/hole/hud/ScoreDisplay.h"
 #include "game/hole/modes/GreatShotMeter.h"
 #include "game/hole/prompts/HoleFailScreen2.h"
 #include "game/kit/assets/SoundEffects.h"
-#include "game/kit/effects/FlipToDiscard.h"
 #include "game/kit/effects/ObjectSpinArc.h"
-#include "game/kit/effects/SpinArc.h"
 
 GameBoard::CardPtr GameBoard::getNextPlayedCard(bool leftDraw) const {
   const CardPtr& shown = leftDraw ? VisibleDiscard2 : VisibleDiscard;
@@ -121,9 +121,9 @@ void GameBoard::flyBackToTableau(const CardPtr& card, const CardPtr& played) {
   const auto land = [board = self(this), card, rotation] {
     if (card->IsPlayed) return;  // a critter has taken it from the air
     board->CardHolder->addChild(card);
-    GenericEaser::rotateTo(card, rotation, TurnTime, nullptr, [card] {
+    HoleEaser::rotateTo(card, rotation, TurnTime, nullptr, [card] {
       if (!card->IsPlayed) card->setClickable();
     });
   };
-  ObjectSpinArc::arcTo(card, place.x, place.y, scale.x, scale.y, alpha, land);
+  HoleTime::own(ObjectSpinArc::arcTo(card, place.x, place.y, scale.x, scale.y, alpha, land));
 }

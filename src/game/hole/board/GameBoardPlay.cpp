@@ -7,11 +7,16 @@
 #include "framework/Util.h"
 #include "game/core/player/PremiumItems.h"
 #include "game/core/settings/GameSettings.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/FlawlessCardBurst.h"
 #include "game/hole/board/FlawlessMode.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/board/HoleStart.h"
 #include "game/hole/board/Scoring.h"
+#include "game/hole/cards/ConvertCard.h"
+#include "game/hole/cards/FlipOver.h"
+#include "game/hole/cards/FloatingScore.h"
+#include "game/hole/cards/SpinArc.h"
 #include "game/hole/challenges/HoleChallenge.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/hazards/Crabgrass.h"
@@ -29,12 +34,8 @@
 #include "game/hole/store/StoreInHoleBase.h"
 #include "game/hole/tutorial/TutorialCardPointer.h"
 #include "game/kit/assets/SoundEffects.h"
-#include "game/kit/effects/ConvertCard.h"
-#include "game/kit/effects/FlipOver.h"
-#include "game/kit/effects/FloatingScore.h"
 #include "game/kit/effects/Shake.h"
 #include "game/kit/effects/Sparks.h"
-#include "game/kit/effects/SpinArc.h"
 #include "game/services/marketing/EventUtils.h"
 
 bool GameBoard::cardClicked(const CardPtr& card) {
@@ -168,7 +169,7 @@ int GameBoard::applyCardHit(const CardPtr& card) {
   FloatingScore::add(shotPoints, FloatingScore::FLOATING_SCORE_CLEAR_CARD, *CardStage, card->x(),
                      card->y() - ScoreRise);
   Longdrive->addDrive();
-  if (Longdrive->isFireModeActive()) Shake::shake(NewHUD, Util::randNumber(M_PI));
+  if (Longdrive->isFireModeActive()) HoleTime::own(Shake::shake(NewHUD, Util::randNumber(M_PI)));
   if (Holechallenge) Holechallenge->cardHit(card);
   return shotPoints + stackPoints + tableauPoints;
 }
@@ -218,7 +219,7 @@ void GameBoard::removeCard(const CardPtr& card) {
   if (GameOver) return;
 
   if (CardsOnBoard == 0) {
-    TimeMan::callAfterNextFrame(bind(&GameBoard::onTableauEmpty));
+    HoleTime::callAfterNextFrame(bind(&GameBoard::onTableauEmpty));
     FlawlessMode::setActive(false);
     return;
   }
@@ -242,7 +243,7 @@ void GameBoard::clearLoneCritters() {
   Sparks::burst(*StageEffects, {_loneCritter->x(), _loneCritter->y()}, BurstTime, Particles::BombConfig,
                 {.texture = Particles::BombTexture});
   SoundEffects::play(SoundEffects::Explosion);
-  TimeMan::callAfter(bind(&GameBoard::removeLoneCritter), Interval);
+  HoleTime::callAfter(bind(&GameBoard::removeLoneCritter), Interval);
 }
 
 void GameBoard::removeLoneCritter() {

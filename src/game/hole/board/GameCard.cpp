@@ -7,9 +7,10 @@
 #include "framework/Util.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PremiumItems.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
-#include "game/kit/effects/ConvertCard.h"
-#include "game/kit/effects/FlipOver.h"
+#include "game/hole/cards/ConvertCard.h"
+#include "game/hole/cards/FlipOver.h"
 #include "game/kit/effects/Shake.h"
 
 void GameCard::setUp() {
@@ -124,7 +125,7 @@ void GameCard::setDiscarded(bool discarded, bool leftDiscard) {
 
 void GameCard::shake() {
   if (const auto running = _shaking.lock()) running->onDone();
-  _shaking = Shake::shake(self(this));
+  _shaking = HoleTime::own(Shake::shake(self(this)));
 }
 
 void GameCard::setOriginalRotation(double rotation) {

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "game/kit/effects/CardElement.h"
+#include "game/hole/cards/CardElement.h"
 
 class GameBoard;
 class GenericEaser;

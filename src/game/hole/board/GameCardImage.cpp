@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "framework/easing/GenericEaser.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/board/GameCard.h"
 #include "game/kit/assets/CardImages.h"
@@ -133,7 +133,7 @@ void GameCard::addGlow() {
 
 void GameCard::startGlow() {
   constexpr double PulseTime = 0.8;
-  const auto pulse = make<GenericEaser>(_glow, PulseTime, GenericEaser::WAVE);
+  const auto pulse = HoleEaser::ease(_glow, PulseTime, GenericEaser::WAVE);
   pulse->Repeat = true;
   pulse->addProp("alpha", 0, 1);
   _glowEase = pulse;

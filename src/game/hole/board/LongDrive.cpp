@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "framework/TimeMan.h"
 #include "game/core/settings/GameSettings.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/hud/TimerDisplay.h"
 #include "game/hole/modes/GameBoardEffects.h"
@@ -14,12 +14,12 @@ void LongDrive::reset() {
   _speedCardAccumulator = 0;
   _fireModeCount = 0;
   setFireTriggerThreshold(GameSettings::FireModeTrigger);
-  TimeMan::frameListen(bind(&LongDrive::onFrameUpdate));
+  HoleTime::frameListen(bind(&LongDrive::onFrameUpdate));
 }
 
 void LongDrive::stop() {
   endFireMode();
-  TimeMan::stopFrameListen(bind(&LongDrive::onFrameUpdate));
+  HoleTime::stopFrameListen(bind(&LongDrive::onFrameUpdate));
 }
 
 int LongDrive::addDrive() {
@@ -74,12 +74,12 @@ void LongDrive::startFireMode() {
   ++_fireModeCount;
   _fireModeTimeRemaining = GameSettings::FireModeTime;
   _fireModeSoftStart = true;
-  TimeMan::callAfter(bind(&LongDrive::endSoftStart), std::max(0.0, GameSettings::FireModeSoftStartTime));
+  HoleTime::callAfter(bind(&LongDrive::endSoftStart), std::max(0.0, GameSettings::FireModeSoftStartTime));
 }
 
 void LongDrive::endSoftStart() {
   if (!_fireModeSoftStart) return;
-  TimeMan::cancelCall(bind(&LongDrive::endSoftStart));
+  HoleTime::cancelCall(bind(&LongDrive::endSoftStart));
   _fireModeSoftStart = false;
   _lastCardPlayedTime = playTime();
 }

@@ -1,7 +1,7 @@
 #include "game/hole/challenges/ChallengeSuccess.h"
 
-#include "framework/easing/GenericEaser.h"
 #include "game/core/locale/LocalizedStrings.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/challenges/ChallengeUI.h"
 #include "game/hole/hud/HudPicture.h"
@@ -29,16 +29,15 @@ void ChallengeSuccess::setUp() {
 void ChallengeSuccess::drop() {
   constexpr double Seconds = 0.3;
   visible = true;
-  GenericEaser::translateTo(self(this), 0, 0, Seconds, GenericEaser::BOUNCE,
-                            bind(&ChallengeSuccess::fanfare));
+  HoleEaser::translateTo(self(this), 0, 0, Seconds, GenericEaser::BOUNCE, bind(&ChallengeSuccess::fanfare));
 }
 
 void ChallengeSuccess::fanfare() {
   constexpr int Bursts = 5;
   constexpr double FirstX = 20, StepX = 40, FirstSeconds = 0.3, StepSeconds = 0.05;
   for (int i = 0; i < Bursts; ++i) {
-    TimeMan::callAfter([plate = self(this), i] { plate->sparkle(FirstX + i * StepX); },
-                       FirstSeconds + i * StepSeconds);
+    HoleTime::callAfter([plate = self(this), i] { plate->sparkle(FirstX + i * StepX); },
+                        FirstSeconds + i * StepSeconds);
   }
   SoundEffects::play(SoundEffects::ChallengeMet);
   stamp(_check, 1);
@@ -54,10 +53,10 @@ void ChallengeSuccess::stamp(const std::shared_ptr<VortImage>& check, double alp
   constexpr double Enlarged = 5, FallSeconds = 0.3, FadeSeconds = 0.2;
   const double scale = check->scaleX();
   check->visible = true;
-  GenericEaser::ease(check, FallSeconds, GenericEaser::BOUNCE)
+  HoleEaser::ease(check, FallSeconds, GenericEaser::BOUNCE)
       ->addProp("scaleX", Enlarged * scale, scale)
       ->addProp("scaleY", Enlarged * scale, scale);
-  GenericEaser::ease(check, FadeSeconds, GenericEaser::LINEAR)->addProp("alpha", 0, alpha);
+  HoleEaser::ease(check, FadeSeconds, GenericEaser::LINEAR)->addProp("alpha", 0, alpha);
 }
 
 void ChallengeSuccess::showReminder() {

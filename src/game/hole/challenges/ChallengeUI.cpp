@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "framework/Util.h"
-#include "framework/easing/GenericEaser.h"
 #include "game/core/settings/GameSettings.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/challenges/ChallengeSuccess.h"
 #include "game/hole/hud/HUDContainer.h"
@@ -54,7 +54,7 @@ void ChallengeUI::retarget(Tween& tween, const std::shared_ptr<VortElement>& ele
                            std::string_view property, double to, double seconds, const Easer& easer) {
   if (const auto running = tween.lock()) running->terminate();
   const double from = element->property(property).value();
-  if (from != to) tween = GenericEaser::ease(element, seconds, easer)->addProp(property, from, to);
+  if (from != to) tween = HoleEaser::ease(element, seconds, easer)->addProp(property, from, to);
 }
 
 std::shared_ptr<VortImage> ChallengeUI::addMask(VortElementContainer& parent, const Rect& area) {
@@ -188,7 +188,7 @@ void ChallengeUI::showShade() {
   constexpr double Seconds = 0.5;
   if (std::exchange(_isShadeOpen, true)) return;
   SoundEffects::play(SoundEffects::HoleChallengeUIOpen);
-  TimeMan::cancelCall(bind(&ChallengeUI::hideShadeText));
+  HoleTime::cancelCall(bind(&ChallengeUI::hideShadeText));
   _shadeText->visible = true;
   retarget(_shadeTween, _shade, "y", _shadeOpenY, Seconds, GenericEaser::ELASTIC);
 }
@@ -197,7 +197,7 @@ void ChallengeUI::hideShade() {
   constexpr double Seconds = 0.3;
   if (!std::exchange(_isShadeOpen, false)) return;
   SoundEffects::play(SoundEffects::HoleChallengeUIClose);
-  TimeMan::callAfter(bind(&ChallengeUI::hideShadeText), Seconds);
+  HoleTime::callAfter(bind(&ChallengeUI::hideShadeText), Seconds);
   retarget(_shadeTween, _shade, "y", ShadeClosedY, Seconds, std::make_shared<Back>(EasingFraction::IN_OUT));
 }
 
@@ -217,7 +217,7 @@ void ChallengeUI::toggleShade() {
 void ChallengeUI::shake() {
   constexpr int Distance = 4;
   constexpr double Seconds = 0.2;
-  Shake::shake(self(this), Util::randNumber(M_PI), Distance, Seconds);
+  HoleTime::own(Shake::shake(self(this), Util::randNumber(M_PI), Distance, Seconds));
 }
 
 // Success.
@@ -225,12 +225,12 @@ void ChallengeUI::shake() {
 void ChallengeUI::showChallengeMet() {
   constexpr double TimeToPlate = 0.3, TimeToCheck = 0.7, TimeToClose = 3, TimeToReminder = 3.5;
   showShade();
-  TimeMan::callAfter(_success->bind(&ChallengeSuccess::drop), TimeToPlate);
-  TimeMan::callAfter(bind(&ChallengeUI::checkShade), TimeToCheck);
-  TimeMan::callAfter(bind(&ChallengeUI::hideShade), TimeToClose);
+  HoleTime::callAfter(_success->bind(&ChallengeSuccess::drop), TimeToPlate);
+  HoleTime::callAfter(bind(&ChallengeUI::checkShade), TimeToCheck);
+  HoleTime::callAfter(bind(&ChallengeUI::hideShade), TimeToClose);
   const bool mayLeaveCards =
       currentBoard().shouldUse52CardDeckRules() && GameSettings::Setting52Card_ClearAllCardsNotRequired;
-  if (!mayLeaveCards) TimeMan::callAfter(bind(&ChallengeUI::riseForReminder), TimeToReminder);
+  if (!mayLeaveCards) HoleTime::callAfter(bind(&ChallengeUI::riseForReminder), TimeToReminder);
 }
 
 void ChallengeUI::checkShade() {
@@ -241,12 +241,12 @@ void ChallengeUI::checkShade() {
 void ChallengeUI::riseForReminder() {
   constexpr double HiddenSeconds = 0.2;
   hideShade();
-  GenericEaser::translateTo(self(this), x(), y() - ReminderRise, ReminderSlideSeconds, GenericEaser::ACCEL);
-  TimeMan::callAfter(bind(&ChallengeUI::showReminder), ReminderSlideSeconds + HiddenSeconds);
+  HoleEaser::translateTo(self(this), x(), y() - ReminderRise, ReminderSlideSeconds, GenericEaser::ACCEL);
+  HoleTime::callAfter(bind(&ChallengeUI::showReminder), ReminderSlideSeconds + HiddenSeconds);
 }
 
 void ChallengeUI::showReminder() {
   if (currentBoard().GameOver) return;
   _success->showReminder();
-  GenericEaser::translateTo(self(this), x(), y() + ReminderRise, ReminderSlideSeconds, GenericEaser::BOUNCE);
+  HoleEaser::translateTo(self(this), x(), y() + ReminderRise, ReminderSlideSeconds, GenericEaser::BOUNCE);
 }

@@ -1,7 +1,7 @@
 #include "game/hole/challenges/ChallengeUINoMistake.h"
 
-#include "framework/easing/GenericEaser.h"
 #include "game/core/locale/LocalizedStrings.h"
+#include "game/hole/HoleTime.h"
 #include "game/kit/assets/TextStyles.h"
 #include "renderer/elements/VortTextRendered.h"
 #include "renderer/texture/VortTexture.h"
@@ -41,7 +41,7 @@ void ChallengeUINoMistake::turn(bool red) {
   _fill->setTintAdd(red ? MistakeFill : _config.progressBarColor);
   _flash->setTintAdd(red ? RedFlash : GreenFlash);
   _flash->visible = true;
-  _pulse = GenericEaser::ease(_flash, PulseSeconds, GenericEaser::WAVE, [flash = _flash] {
+  _pulse = HoleEaser::ease(_flash, PulseSeconds, GenericEaser::WAVE, [flash = _flash] {
              flash->visible = false;
            })->addProp("alpha", 0, 1);
 }

@@ -1,15 +1,15 @@
 #include "game/hole/challenges/PolledChallenge.h"
 
-#include "framework/TimeMan.h"
+#include "game/hole/HoleTime.h"
 
 void PolledChallenge::start() {
   constexpr double IntervalSeconds = 0.2;
   constexpr int UntilCancelled = 0;
-  TimeMan::callAfter(bind(&PolledChallenge::poll), IntervalSeconds, UntilCancelled);
+  HoleTime::callAfter(bind(&PolledChallenge::poll), IntervalSeconds, UntilCancelled);
 }
 
 void PolledChallenge::stop() {
-  TimeMan::cancelCall(bind(&PolledChallenge::poll));
+  HoleTime::cancelCall(bind(&PolledChallenge::poll));
 }
 
 void PolledChallenge::poll() {

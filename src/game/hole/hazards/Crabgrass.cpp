@@ -1,7 +1,7 @@
 #include "game/hole/hazards/Crabgrass.h"
 
-#include "framework/TimeMan.h"
 #include "framework/Util.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/hazards/Hazard.h"
 #include "game/hole/hazards/HazardBursts.h"
@@ -18,7 +18,7 @@ void Crabgrass::decrementCrabgrassCounter(const Card& card) {
   if (card->HazardTimer != 0) return;
   remove(card);
   card->setClickable(false);
-  TimeMan::callAfter([grass = self(this), card] { grass->triggerCrabgrass(card); }, TimeToTrigger);
+  HoleTime::callAfter([grass = self(this), card] { grass->triggerCrabgrass(card); }, TimeToTrigger);
 }
 
 void Crabgrass::triggerCrabgrass(const Card& card) {
@@ -30,8 +30,8 @@ void Crabgrass::triggerCrabgrass(const Card& card) {
   card->setCardImage();
   HazardBursts::startCrabgrassTrigger(*card);
   const Point centre{card->x(), card->y()};
-  TimeMan::callAfter([grass = self(this), card, centre] { grass->explodeCrabgrassCard(card, centre); },
-                     TimeToSpread);
+  HoleTime::callAfter([grass = self(this), card, centre] { grass->explodeCrabgrassCard(card, centre); },
+                      TimeToSpread);
 }
 
 // After a strike the next card is passed over while there are more cards than strikes left: that scatters

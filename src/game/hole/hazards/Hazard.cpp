@@ -1,15 +1,14 @@
 #include "game/hole/hazards/Hazard.h"
 
-#include "framework/TimeMan.h"
-#include "framework/easing/GenericEaser.h"
 #include "game/core/shell/KestrinTarvo.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/FlipOver.h"
+#include "game/hole/cards/SpinArc.h"
 #include "game/hole/hazards/Crabgrass.h"
 #include "game/hole/hazards/HazardBursts.h"
 #include "game/hole/hazards/RoughKnockBack.h"
 #include "game/kit/assets/SoundEffects.h"
-#include "game/kit/effects/FlipOver.h"
-#include "game/kit/effects/SpinArc.h"
 
 namespace {
 
@@ -120,8 +119,8 @@ void Hazard::sendToDiscard(const Card& card, const std::shared_ptr<GameBoard>& b
   board->StageEffects->addChild(card);
   card->removeHazard();
   card->setCardImage();
-  GenericEaser::scaleTo(card, Grown, Grown, GrowTime, GenericEaser::BOUNCE);
-  TimeMan::callAfter(
+  HoleEaser::scaleTo(card, Grown, Grown, GrowTime, GenericEaser::BOUNCE);
+  HoleTime::callAfter(
       [card, board, fly] {
         // A mulligan or a rough card may have put it on the pile, or taken it off, by now.
         if (card->parent() == board->StageEffects.get()) fly();

@@ -1,6 +1,6 @@
 #include "game/hole/hazards/HazardBursts.h"
 
-#include "framework/TimeMan.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/hud/HudPicture.h"
 #include "game/kit/effects/Sparks.h"
@@ -28,7 +28,7 @@ void throwGrass(const GameCard& card, double seconds, int blades, double lifeSec
 
 void stripGrass(const HazardBursts::Card& card) {
   constexpr double Delay = 0.1;
-  TimeMan::callAfter(
+  HoleTime::callAfter(
       [card] {
         const bool hasGrownAgain = !card->IsPlayed && card->HazardType != GameCard::HAZARD_NONE;
         if (!hasGrownAgain) card->removeHazardOverlay();

@@ -3,8 +3,8 @@
 #include <cmath>
 
 #include "framework/AppBase.h"
-#include "framework/TimeMan.h"
 #include "framework/Util.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/FlawlessMode.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/hazards/HazardBursts.h"
@@ -43,7 +43,7 @@ void RoughKnockBack::setUp() {
     face->setX(0);
     face->setY(0);
   }
-  TimeMan::frameListen(bind(&RoughKnockBack::onFrameUpdate));
+  HoleTime::frameListen(bind(&RoughKnockBack::onFrameUpdate));
 }
 
 // It flies on when the rough card has gone, shot by a Bullseye say: the player sees where the discard went.
@@ -51,7 +51,7 @@ void RoughKnockBack::onFrameUpdate(UpdateEvent& event) {
   _seconds += event.UpdateIdealDelta;
   if (!_blade->onStage() || isOutOfSight()) {
     _blade->removeFromParent();
-    return TimeMan::stopFrameListen(bind(&RoughKnockBack::onFrameUpdate));
+    return HoleTime::stopFrameListen(bind(&RoughKnockBack::onFrameUpdate));
   }
   fly();
   mow();

@@ -4,11 +4,10 @@
 #include <string>
 
 #include "framework/AppBase.h"
-#include "framework/TimeMan.h"
-#include "framework/easing/GenericEaser.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/shell/DevicePlatform.h"
 #include "game/core/shell/KestrinTarvo.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/hud/HudPicture.h"
 #include "game/kit/assets/TextStyles.h"
@@ -134,7 +133,7 @@ void CardFrame::setCardsLeft(int count) {
 
   _cardsLeftCount->setScaleX(1);  // of a pulse that still runs
   _cardsLeftCount->setScaleY(1);
-  const auto pulse = GenericEaser::ease(_cardsLeftCount, PulseSeconds, GenericEaser::WAVE);
+  const auto pulse = HoleEaser::ease(_cardsLeftCount, PulseSeconds, GenericEaser::WAVE);
   pulse->Reset = true;
   pulse->addProp("scaleX", 1, PulseScale)->addProp("scaleY", 1, PulseScale);
 }
@@ -152,8 +151,8 @@ void CardFrame::updateCardStack(int count) {
 
 void CardFrame::cardHitPail() {
   constexpr double Depth = 4, Seconds = 0.05;
-  GenericEaser::ease(_pail, Seconds)->addProp("y", PailY + Depth, PailY);
-  GenericEaser::ease(currentBoard().DrawButton, Seconds)
+  HoleEaser::ease(_pail, Seconds)->addProp("y", PailY + Depth, PailY);
+  HoleEaser::ease(currentBoard().DrawButton, Seconds)
       ->addProp("y", GameBoard::DECK_Y + Depth, GameBoard::DECK_Y);
 }
 
@@ -180,10 +179,10 @@ void CardFrame::activateXRayVision(bool on) {
   _xRaySeconds = 0;
   showXRayCard(on && !_xRayPaused);
   if (on) {
-    TimeMan::frameListen(bind(&CardFrame::onXRayUpdate));
+    HoleTime::frameListen(bind(&CardFrame::onXRayUpdate));
     currentBoard().setXRayCard();
   } else {
-    TimeMan::stopFrameListen(bind(&CardFrame::onXRayUpdate));
+    HoleTime::stopFrameListen(bind(&CardFrame::onXRayUpdate));
   }
 }
 

@@ -1,9 +1,8 @@
 // How X-ray vision begins: a whirl over the draw pile, and a flash.
 
 #include "framework/AppBase.h"
-#include "framework/TimeMan.h"
-#include "framework/easing/GenericEaser.h"
 #include "game/core/shell/KestrinTarvo.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/hud/CardFrame.h"
 #include "game/kit/assets/Particles.h"
@@ -23,7 +22,7 @@ void CardFrame::xRayStart(const Callback<>& onComplete) {
   if (_useXRayVision) return onComplete();
   _onXRayStarted = onComplete;
   currentBoard().PowerupDarken->visible = true;
-  GenericEaser::fadeIn(currentBoard().PowerupDarken, DarkeningSeconds, Darkness, bind(&CardFrame::xRayWhirl));
+  HoleEaser::fadeIn(currentBoard().PowerupDarken, DarkeningSeconds, Darkness, bind(&CardFrame::xRayWhirl));
 }
 
 Point CardFrame::xRayPlace() const {
@@ -35,12 +34,12 @@ Point CardFrame::xRayPlace() const {
 
 void CardFrame::xRayWhirl() {
   Sparks::burst(*currentBoard().StageEffects, xRayPlace(), WhirlSeconds, Particles::XRayVortexConfig);
-  TimeMan::callAfter(bind(&CardFrame::xRaySparks), WhirlToSparks);
+  HoleTime::callAfter(bind(&CardFrame::xRaySparks), WhirlToSparks);
 }
 
 void CardFrame::xRaySparks() {
   Sparks::burst(*currentBoard().StageEffects, xRayPlace(), SparksSeconds, Particles::XRayActivateConfig);
-  TimeMan::callAfter(bind(&CardFrame::xRayFlash), SparksToFlash);
+  HoleTime::callAfter(bind(&CardFrame::xRayFlash), SparksToFlash);
 }
 
 void CardFrame::xRayFlash() {
@@ -50,14 +49,14 @@ void CardFrame::xRayFlash() {
   _flash->setX(screen.x);
   _flash->setY(screen.y);
   currentBoard().StageEffects->addChild(_flash);
-  GenericEaser::fadeIn(_flash, FlashSeconds, Brightness);
-  TimeMan::callAfter(bind(&CardFrame::xRayBegin), FlashToVision);
+  HoleEaser::fadeIn(_flash, FlashSeconds, Brightness);
+  HoleTime::callAfter(bind(&CardFrame::xRayBegin), FlashToVision);
 }
 
 void CardFrame::xRayBegin() {
   activateXRayVision(true);
-  GenericEaser::fadeOut(currentBoard().PowerupDarken, UndarkenSeconds,
-                        [darkening = currentBoard().PowerupDarken] { darkening->visible = false; });
-  GenericEaser::fadeOut(std::exchange(_flash, nullptr), FlashFadeSeconds,
-                        std::exchange(_onXRayStarted, nullptr), true);
+  HoleEaser::fadeOut(currentBoard().PowerupDarken, UndarkenSeconds,
+                     [darkening = currentBoard().PowerupDarken] { darkening->visible = false; });
+  HoleEaser::fadeOut(std::exchange(_flash, nullptr), FlashFadeSeconds, std::exchange(_onXRayStarted, nullptr),
+                     true);
 }

@@ -4,12 +4,11 @@
 #include <cmath>
 
 #include "framework/AppBase.h"
-#include "framework/TimeMan.h"
 #include "framework/Util.h"
-#include "framework/easing/GenericEaser.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/core/shell/KestrinTarvo.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/hud/HUDContainer.h"
 #include "game/hole/hud/PlacardImages.h"
@@ -38,7 +37,7 @@ class LeftoverCardFlight : public Object {
     _control = {_start.x + Swing, _dest.y + Dip};
     _degreesPerSecond = SlowestSpin + Util::randNumber(SlowestSpin);
     _scale = _card->scaleX();
-    TimeMan::frameListen(bind(&LeftoverCardFlight::onFrame));
+    HoleTime::frameListen(bind(&LeftoverCardFlight::onFrame));
   }
 
  private:
@@ -46,7 +45,7 @@ class LeftoverCardFlight : public Object {
     constexpr double FlightSeconds = 0.5, FadeSeconds = 0.05, Shrinking = 0.5;
     _seconds = std::min(_seconds + event.UpdateIdealDelta, FlightSeconds);
     const double done = _seconds / FlightSeconds;
-    if (done >= 1) TimeMan::stopFrameListen(bind(&LeftoverCardFlight::onFrame));
+    if (done >= 1) HoleTime::stopFrameListen(bind(&LeftoverCardFlight::onFrame));
     _card->setAlpha(std::min(1.0, (FlightSeconds - _seconds) / FadeSeconds));
     _card->setRotation(_card->rotation() + event.UpdateIdealDelta * _degreesPerSecond);
     _card->setScaleX(_scale * (1 - Shrinking * done));
@@ -89,9 +88,9 @@ void EndGameScoreRollup::start(const Callback<>& onDone, const Callback<>& onSco
     constexpr double Slowest = 0.5, Fastest = 0.05;
     _secondsBetweenCards = std::clamp(1.0 / _cardsLeft, Fastest, Slowest);
     buildBonusText();
-    TimeMan::callAfter(bind(&EndGameScoreRollup::countCard), FirstCardSeconds);
+    HoleTime::callAfter(bind(&EndGameScoreRollup::countCard), FirstCardSeconds);
   } else {
-    TimeMan::callAfter(bind(&EndGameScoreRollup::close), IdleSeconds);
+    HoleTime::callAfter(bind(&EndGameScoreRollup::close), IdleSeconds);
   }
   enter();
 }
@@ -150,19 +149,19 @@ void EndGameScoreRollup::buildBonusText() {
 void EndGameScoreRollup::enter() {
   constexpr double Middle = AppBase::ScreenHeight / 2.0, Dip = 40, RisingPart = 0.75;
   const auto dip = [rollup = self(this)] {
-    const auto wave = GenericEaser::ease(rollup, EnterSeconds * (1 - RisingPart), GenericEaser::WAVE,
-                                         rollup->bind(&EndGameScoreRollup::sweepWideBar));
+    const auto wave = HoleEaser::ease(rollup, EnterSeconds * (1 - RisingPart), GenericEaser::WAVE,
+                                      rollup->bind(&EndGameScoreRollup::sweepWideBar));
     wave->addProp("y", Middle - Dip, Middle);
     wave->Reset = true;
   };
-  GenericEaser::ease(self(this), EnterSeconds * RisingPart, GenericEaser::ACCEL, dip)
+  HoleEaser::ease(self(this), EnterSeconds * RisingPart, GenericEaser::ACCEL, dip)
       ->addProp("y", y(), Middle - Dip);
 }
 
 void EndGameScoreRollup::sweepWideBar() {
   constexpr double SweepSeconds = 2, NarrowBarDelay = 0.6;
   sweep(_wideBar, SweepSeconds);
-  TimeMan::callAfter(bind(&EndGameScoreRollup::sweepNarrowBar), NarrowBarDelay);
+  HoleTime::callAfter(bind(&EndGameScoreRollup::sweepNarrowBar), NarrowBarDelay);
 }
 
 void EndGameScoreRollup::sweepNarrowBar() {
@@ -172,7 +171,7 @@ void EndGameScoreRollup::sweepNarrowBar() {
 
 void EndGameScoreRollup::sweep(const std::shared_ptr<VortImage>& bar, double seconds) {
   if (_isEnded) return;
-  GenericEaser::ease(bar, seconds, GenericEaser::LINEAR)
+  HoleEaser::ease(bar, seconds, GenericEaser::LINEAR)
       ->addProp("x", bar->x(), bar->x() + _placard->texture()->Width());
 }
 
@@ -182,11 +181,11 @@ void EndGameScoreRollup::countCard() {
   if (_cardsLeft > 0) {
     _onScoreUpdate();
     flyCard();
-    TimeMan::callAfter(bind(&EndGameScoreRollup::countCard), _secondsBetweenCards);
+    HoleTime::callAfter(bind(&EndGameScoreRollup::countCard), _secondsBetweenCards);
     _cardSound = SoundEffects::play(SoundEffects::HoleScoreCardBonus);
   } else {
     if (_cardSound) _cardSound->stop();
-    TimeMan::callAfter(bind(&EndGameScoreRollup::close), RestSeconds);
+    HoleTime::callAfter(bind(&EndGameScoreRollup::close), RestSeconds);
   }
   --_cardsLeft;
 }
@@ -205,10 +204,10 @@ void EndGameScoreRollup::close() {
   constexpr double RetrySeconds = 1;
   if (_isEnded) return;
   if (currentBoard().NewHUD->StarsAnimating)
-    return TimeMan::callAfter(bind(&EndGameScoreRollup::close), RetrySeconds);
-  TimeMan::cancelCall(bind(&EndGameScoreRollup::close));
-  GenericEaser::translateTo(self(this), x(), AppBase::ScreenHeight + _placard->texture()->Height(),
-                            ExitSeconds, GenericEaser::POWERIN, bind(&EndGameScoreRollup::slidOut));
+    return HoleTime::callAfter(bind(&EndGameScoreRollup::close), RetrySeconds);
+  HoleTime::cancelCall(bind(&EndGameScoreRollup::close));
+  HoleEaser::translateTo(self(this), x(), AppBase::ScreenHeight + _placard->texture()->Height(), ExitSeconds,
+                         GenericEaser::POWERIN, bind(&EndGameScoreRollup::slidOut));
 }
 
 void EndGameScoreRollup::slidOut() {

@@ -5,9 +5,9 @@
 
 #include "framework/AppBase.h"
 #include "framework/Util.h"
-#include "framework/easing/GenericEaser.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/core/shell/KestrinTarvo.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/hud/HudPicture.h"
@@ -229,7 +229,7 @@ void HUDContainer::showStarCallback(int index) {
                   Particles::LargeBurstConfig);
   }
   star->setAlpha(1);
-  TimeMan::callAfter(bind(&HUDContainer::shakeMeter), TimeToShake);
+  HoleTime::callAfter(bind(&HUDContainer::shakeMeter), TimeToShake);
   playShowStarSound();
 
   StarsAnimating = !_starsQueued.empty();
@@ -242,7 +242,7 @@ void HUDContainer::showStarCallback(int index) {
 void HUDContainer::shakeMeter() {
   constexpr int Distance = 8;
   constexpr double Seconds = 0.2;
-  Shake::shake(_starMeter, Util::randNumber(M_PI), Distance, Seconds);
+  HoleTime::own(Shake::shake(_starMeter, Util::randNumber(M_PI), Distance, Seconds));
 }
 
 // By the stars counted so far, landed or not.
@@ -254,7 +254,7 @@ void HUDContainer::playShowStarSound() const {
 
 void HUDContainer::show() {
   constexpr double Seconds = 0.7;
-  GenericEaser::ease(self(this), Seconds, GenericEaser::DEACCEL)->addProp("y", y(), 0);
+  HoleEaser::ease(self(this), Seconds, GenericEaser::DEACCEL)->addProp("y", y(), 0);
 }
 
 void HUDContainer::hide(bool remove) {
@@ -264,7 +264,7 @@ void HUDContainer::hide(bool remove) {
 
 void HUDContainer::slideOut() {
   constexpr double RetrySeconds = 1, Seconds = 0.5, Distance = 130;
-  if (StarsAnimating) return TimeMan::callAfter(bind(&HUDContainer::slideOut), RetrySeconds);
-  GenericEaser::ease(self(this), Seconds, GenericEaser::LINEAR, nullptr, _removesOnHide)
+  if (StarsAnimating) return HoleTime::callAfter(bind(&HUDContainer::slideOut), RetrySeconds);
+  HoleEaser::ease(self(this), Seconds, GenericEaser::LINEAR, nullptr, _removesOnHide)
       ->addProp("y", y(), y() - Distance);
 }

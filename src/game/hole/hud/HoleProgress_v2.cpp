@@ -3,12 +3,11 @@
 #include <utility>
 
 #include "framework/AppBase.h"
-#include "framework/TimeMan.h"
 #include "framework/Util.h"
-#include "framework/easing/GenericEaser.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/core/shell/KestrinTarvo.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/hud/PlacardImages.h"
@@ -131,13 +130,13 @@ void HoleProgress_v2::show() {
   const auto layer = KestrinTarvo::GameStage->getLayerBase();
   layer->addChild(_clickShield);
   layer->addChild(self(this));
-  TimeMan::addEventListener("clear", bind(&HoleProgress_v2::cleanup));  // the hole may end at any time
+  HoleTime::addEventListener("clear", bind(&HoleProgress_v2::cleanup));  // the hole may end at any time
   move(Middle - AboveMiddle, ENTER_TIME * RisingPart, GenericEaser::ACCEL, bind(&HoleProgress_v2::dip));
 }
 
 void HoleProgress_v2::move(double toY, double seconds, const Easer& easer, const Callback<>& onDone) {
   if (_inOutAnim) _inOutAnim->terminate();
-  _inOutAnim = GenericEaser::ease(self(this), seconds, easer, onDone)->addProp("y", y(), toY);
+  _inOutAnim = HoleEaser::ease(self(this), seconds, easer, onDone)->addProp("y", y(), toY);
 }
 
 void HoleProgress_v2::dip() {
@@ -149,8 +148,8 @@ void HoleProgress_v2::dip() {
 void HoleProgress_v2::arrived() {
   constexpr double TimeToEndRays = 1.2, TimeToSurge = 0.6, SweepSeconds = 2;
   _rays->start(true);
-  TimeMan::callAfter(bind(&HoleProgress_v2::endRays), TimeToEndRays);
-  TimeMan::callAfter(bind(&HoleProgress_v2::surge), TimeToSurge);
+  HoleTime::callAfter(bind(&HoleProgress_v2::endRays), TimeToEndRays);
+  HoleTime::callAfter(bind(&HoleProgress_v2::surge), TimeToSurge);
   _sheenAnim = sweep(_sheen, SweepSeconds, bind(&HoleProgress_v2::hide));
 }
 
@@ -166,7 +165,7 @@ void HoleProgress_v2::surge() {
 
 GenericEaser::Ptr HoleProgress_v2::sweep(const std::shared_ptr<VortImage>& sheen, double seconds,
                                          const Callback<>& onDone) {
-  return GenericEaser::ease(sheen, seconds, GenericEaser::LINEAR, onDone)
+  return HoleEaser::ease(sheen, seconds, GenericEaser::LINEAR, onDone)
       ->addProp("x", sheen->x(), sheen->x() + _sheenMask->texture()->Width());
 }
 
@@ -198,9 +197,9 @@ void HoleProgress_v2::done() {
 void HoleProgress_v2::cleanup() {
   const auto keepAlive = shared_from_this();
   if (CurrentProgress.get() == this) CurrentProgress.reset();
-  TimeMan::removeEventListener("clear", bind(&HoleProgress_v2::cleanup));
-  TimeMan::cancelCall(bind(&HoleProgress_v2::endRays));
-  TimeMan::cancelCall(bind(&HoleProgress_v2::surge));
+  HoleTime::removeEventListener("clear", bind(&HoleProgress_v2::cleanup));
+  HoleTime::cancelCall(bind(&HoleProgress_v2::endRays));
+  HoleTime::cancelCall(bind(&HoleProgress_v2::surge));
   endSheens();
   if (const auto motion = std::exchange(_inOutAnim, nullptr)) motion->terminate();
   if (const auto rays = std::exchange(_rays, nullptr)) rays->stop();

@@ -1,6 +1,6 @@
 #include "game/hole/hud/MultiplierLight.h"
 
-#include "framework/easing/GenericEaser.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/hud/HudPicture.h"
 #include "game/kit/assets/TextStyles.h"
 #include "renderer/elements/VortTextRendered.h"
@@ -38,7 +38,7 @@ void MultiplierLight::activate(bool on) {
   if (const auto pulse = _pulse.lock(); pulse && on) pulse->terminate();
 
   if (!on) {
-    _fadeOut = GenericEaser::fadeOut(self(this), FadeSeconds, [light = self(this)] {
+    _fadeOut = HoleEaser::fadeOut(self(this), FadeSeconds, [light = self(this)] {
       light->visible = false;
       if (const auto pulse = light->_pulse.lock()) pulse->terminate();
     });
@@ -48,7 +48,7 @@ void MultiplierLight::activate(bool on) {
   visible = true;
   if (parent()) parent()->addChild(self(this));  // over the lamps that were lit before
   const auto pulse =
-      GenericEaser::ease(_glow, PulseSeconds, GenericEaser::WAVE)->addProp("alpha", 1, LowestGlow);
+      HoleEaser::ease(_glow, PulseSeconds, GenericEaser::WAVE)->addProp("alpha", 1, LowestGlow);
   pulse->Repeat = true;
   _pulse = pulse;
 }

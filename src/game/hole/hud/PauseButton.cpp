@@ -61,7 +61,7 @@ void PauseButton::hide() {
 
 void PauseButton::slideTo(double toY, double seconds, const Easer& easer, const Callback<>& onDone) {
   if (const auto slide = _slide.lock()) slide->terminate();
-  _slide = GenericEaser::ease(self(this), seconds, easer, onDone)->addProp("y", y(), toY)->outliveHole();
+  _slide = GenericEaser::ease(self(this), seconds, easer, onDone)->addProp("y", y(), toY);
 }
 
 void PauseButton::onHidden() {

@@ -1,10 +1,8 @@
 // How placards come and go.
 
 #include "framework/AppBase.h"
-#include "framework/TimeMan.h"
-#include "framework/easing/GenericEaser.h"
-#include "framework/easing/GenericEaserStepProp.h"
 #include "game/core/shell/KestrinTarvo.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/hud/PlacardImages.h"
 #include "game/kit/effects/BezierTranslate.h"
@@ -25,11 +23,10 @@ struct Rise {
 void growAndRise(const Element& placard, double toX, double toY, double alpha, const Rise& rise) {
   constexpr double GrowSeconds = 0.2, FadeSeconds = 0.3;
   const auto floatUp = [placard, rise] {
-    GenericEaser::ease(placard, rise.seconds)->addProp("y", placard->y(), placard->y() - rise.distance);
-    TimeMan::callAfter([placard] { GenericEaser::fadeOut(placard, FadeSeconds, nullptr, true); },
-                       rise.fadeAt);
+    HoleEaser::ease(placard, rise.seconds)->addProp("y", placard->y(), placard->y() - rise.distance);
+    HoleTime::callAfter([placard] { HoleEaser::fadeOut(placard, FadeSeconds, nullptr, true); }, rise.fadeAt);
   };
-  GenericEaser::ease(placard, GrowSeconds, GenericEaser::LINEAR, floatUp)
+  HoleEaser::ease(placard, GrowSeconds, GenericEaser::LINEAR, floatUp)
       ->addProp("alpha", 0, alpha)
       ->addProp("scaleX", 0, 1)
       ->addProp("scaleY", 0, 1)
@@ -57,13 +54,13 @@ class StarFlight : public Object {
   void setUp() override {
     constexpr double TimeToStar = 0.3;
     _star->setAlpha(0);
-    TimeMan::callAfter(bind(&StarFlight::appear), TimeToStar);
+    HoleTime::callAfter(bind(&StarFlight::appear), TimeToStar);
   }
 
  private:
   void appear() {
     constexpr double Seconds = 0.2, Scale = 3;
-    GenericEaser::ease(_star, Seconds, GenericEaser::LINEAR, bind(&StarFlight::fly))
+    HoleEaser::ease(_star, Seconds, GenericEaser::LINEAR, bind(&StarFlight::fly))
         ->addProp("alpha", 0, 1)
         ->addProp("scaleX", 0, Scale)
         ->addProp("scaleY", 0, Scale);
@@ -72,22 +69,22 @@ class StarFlight : public Object {
   void fly() {
     constexpr double Seconds = 0.5, Above = 50;
     const std::vector<double> scales = {2.5, 1}, times = {Seconds / 2, Seconds / 2};
-    GenericEaser::stepProp(_star, "scaleX", scales, times, GenericEaser::POWERIN)
-        ->addStepProp("scaleY", scales);
+    HoleEaser::stepProp(_star, "scaleX", scales, times, GenericEaser::POWERIN)->addStepProp("scaleY", scales);
     const Point start{_star->x(), _star->y()}, bend{(start.x + _target.x) / 2, _target.y - Above};
-    make<BezierTranslate>(_star, start, bend, bend, _target, Seconds, nullptr, bind(&StarFlight::wobble));
+    HoleTime::own(make<BezierTranslate>(_star, start, bend, bend, _target, Seconds, nullptr,
+                                        bind(&StarFlight::wobble)));
   }
 
   void wobble() {
-    GenericEaser::stepProp(_star, "rotation", {25, -15, 10, 0}, {0.07, 0.05, 0.04, 0.04},
-                           GenericEaser::LINEAR, bind(&StarFlight::leave));
+    HoleEaser::stepProp(_star, "rotation", {25, -15, 10, 0}, {0.07, 0.05, 0.04, 0.04}, GenericEaser::LINEAR,
+                        bind(&StarFlight::leave));
   }
 
   void leave() {
     constexpr double BounceScale = 1.5, BounceSeconds = 0.3, FadeSeconds = 0.5, TimeToCall = 0.25;
-    GenericEaser::scaleBounce(_star, BounceScale, BounceSeconds);
-    GenericEaser::fadeOut(_star, FadeSeconds, nullptr, true);
-    TimeMan::callAfter(_onLanded, TimeToCall);
+    HoleEaser::scaleBounce(_star, BounceScale, BounceSeconds);
+    HoleEaser::fadeOut(_star, FadeSeconds, nullptr, true);
+    HoleTime::callAfter(_onLanded, TimeToCall);
   }
 
   Element _star;
@@ -107,31 +104,30 @@ void PlacardImages::showFlyUpFade(const Element& placard) {
 
 void PlacardImages::fadeInFlyOut(const Element& placard, double delaySeconds) {
   constexpr double FadeSeconds = 0.5, FlySeconds = 0.6;
-  GenericEaser::fadeIn(placard, FadeSeconds);
+  HoleEaser::fadeIn(placard, FadeSeconds);
   const auto flyOut = [placard] {
-    GenericEaser::ease(placard, FlySeconds)
+    HoleEaser::ease(placard, FlySeconds)
         ->addProp("alpha", 1, 0)
         ->addProp("scaleX", 1, 0)
         ->addProp("scaleY", 1, 0);
   };
-  TimeMan::callAfter(flyOut, delaySeconds);
+  HoleTime::callAfter(flyOut, delaySeconds);
 }
 
 void PlacardImages::slideInOut(const Image& placard, double slideInSeconds, double delaySeconds) {
   constexpr double Scale = 0.75, SlideOutSeconds = 1;
   const double width = placard->texture()->Width(), left = AppBase::VisibleOffset;
-  GenericEaser::ease(placard, slideInSeconds, GenericEaser::DEACCEL)
+  HoleEaser::ease(placard, slideInSeconds, GenericEaser::DEACCEL)
       ->addProp("scaleX", 0, Scale)
       ->addProp("scaleY", 0, Scale);
-  GenericEaser::ease(placard, slideInSeconds, GenericEaser::ACCELDEACCEL)
-      ->addProp("x", left - width, MiddleX);
+  HoleEaser::ease(placard, slideInSeconds, GenericEaser::ACCELDEACCEL)->addProp("x", left - width, MiddleX);
 
   const auto slideOut = [placard, slideInSeconds, toX = left + AppBase::VisibleWidth + width] {
-    GenericEaser::scaleTo(placard, 0, 0, slideInSeconds, GenericEaser::ACCEL);
-    GenericEaser::ease(placard, SlideOutSeconds, GenericEaser::ACCELDEACCEL, nullptr, true)
+    HoleEaser::scaleTo(placard, 0, 0, slideInSeconds, GenericEaser::ACCEL);
+    HoleEaser::ease(placard, SlideOutSeconds, GenericEaser::ACCELDEACCEL, nullptr, true)
         ->addProp("x", placard->x(), toX);
   };
-  TimeMan::callAfter(slideOut, delaySeconds);
+  HoleTime::callAfter(slideOut, delaySeconds);
 }
 
 void PlacardImages::runStarPlacardAnimation(const Element& placard, const Image& star, double starTargetX,

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "framework/TimeMan.h"
 #include "framework/Util.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/Scoring.h"
 #include "game/hole/hud/HUDContainer.h"
 #include "messages/ScoreChecksum.h"
@@ -17,7 +17,7 @@ int ScoreDisplay::addPoints(int points, bool rollup) {
   _score = Scoring::bounded(1.0 * _score + points);
   _shown = displayScore();
   _scorePerSecond = (_score - _shown) / RollupSeconds;
-  TimeMan::frameListen(bind(&ScoreDisplay::onFrameUpdate));
+  HoleTime::frameListen(bind(&ScoreDisplay::onFrameUpdate));
   return points;
 }
 
@@ -33,7 +33,7 @@ void ScoreDisplay::onFrameUpdate(UpdateEvent& event) {
   _shown = _shown < _score ? std::min<double>(next, _score) : _score;
   writeScore();
   _hud->updateStarMeter(displayScore());
-  if (_shown == _score) TimeMan::stopFrameListen(bind(&ScoreDisplay::onFrameUpdate));
+  if (_shown == _score) HoleTime::stopFrameListen(bind(&ScoreDisplay::onFrameUpdate));
 }
 
 void ScoreDisplay::writeScore() {

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "framework/Console.h"
-#include "framework/TimeMan.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/powerups/MegaPowerup.h"
 #include "game/kit/assets/SoundEffects.h"
@@ -39,14 +39,14 @@ void TimerDisplay::start() {
   _started = true;
   _startTime = _lastTime = now();
   _startDateMs = wallClockMs();
-  TimeMan::frameListen(bind(&TimerDisplay::onFrameUpdate));
+  HoleTime::frameListen(bind(&TimerDisplay::onFrameUpdate));
 }
 
 void TimerDisplay::stop() {
   _started = false;
   _totalRealTime = now() - _startTime;
   endStretch();
-  TimeMan::stopFrameListen(bind(&TimerDisplay::onFrameUpdate));
+  HoleTime::stopFrameListen(bind(&TimerDisplay::onFrameUpdate));
 }
 
 void TimerDisplay::endStretch() {
@@ -66,7 +66,7 @@ void TimerDisplay::unpause() {
 void TimerDisplay::addTime(int seconds) {
   if (_secondsRemaining <= 0) {
     _lastTime = now();
-    TimeMan::frameListen(bind(&TimerDisplay::onFrameUpdate));
+    HoleTime::frameListen(bind(&TimerDisplay::onFrameUpdate));
   }
   _totalTime += seconds;
   _secondsRemaining += seconds;
@@ -108,6 +108,6 @@ void TimerDisplay::timeUp() {
   endStretch();
   Console::info("Game Time / Real Time / Calendar Time: " + std::to_string(_totalTime) + "/" +
                 std::to_string(_totalRealTime) + "/" + std::to_string(_totalCalTime));
-  TimeMan::stopFrameListen(bind(&TimerDisplay::onFrameUpdate));
+  HoleTime::stopFrameListen(bind(&TimerDisplay::onFrameUpdate));
   _board.gameOver();
 }

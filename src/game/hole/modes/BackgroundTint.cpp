@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <utility>
 
-#include "framework/TimeMan.h"
 #include "framework/Util.h"
+#include "game/hole/HoleTime.h"
 #include "game/kit/assets/Background.h"
 #include "renderer/elements/VortImage.h"
 
@@ -20,11 +20,11 @@ void BackgroundTint::fadeTo(std::uint32_t color) {
   if (color == _color) return;
   _startColor = std::exchange(_color, color);
   _progress = 0;
-  TimeMan::frameListen(bind(&BackgroundTint::onFrameUpdate));
+  HoleTime::frameListen(bind(&BackgroundTint::onFrameUpdate));
 }
 
 void BackgroundTint::clear() {
-  TimeMan::stopFrameListen(bind(&BackgroundTint::onFrameUpdate));
+  HoleTime::stopFrameListen(bind(&BackgroundTint::onFrameUpdate));
   _color = NO_TINT;
   tintScenery(_color);
 }
@@ -33,5 +33,5 @@ void BackgroundTint::onFrameUpdate(UpdateEvent& event) {
   constexpr double FadeSeconds = 0.5;
   _progress = std::min(1.0, _progress + event.UpdateIdealDelta / FadeSeconds);
   tintScenery(Util::interpolateColor(_startColor, _color, _progress));
-  if (_progress == 1) TimeMan::stopFrameListen(bind(&BackgroundTint::onFrameUpdate));
+  if (_progress == 1) HoleTime::stopFrameListen(bind(&BackgroundTint::onFrameUpdate));
 }

@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "framework/AppBase.h"
-#include "framework/easing/GenericEaser.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/kit/assets/SoundEffects.h"
 #include "game/kit/effects/Sparks.h"
@@ -52,7 +52,7 @@ void FlameWall::light() {
       addChild(_flames)->setY(AppBase::ScreenHeight);
       _flames->start(VortEmitter::Endless, false);
     }
-    TimeMan::frameListen(bind(&FlameWall::onFrameUpdate));
+    HoleTime::frameListen(bind(&FlameWall::onFrameUpdate));
   }
   resumeSound();
 }
@@ -101,11 +101,11 @@ void FlameWall::putOut() {
   _isBurning = false;
   if (_flames) {
     _flames->stop();
-    _sinking = GenericEaser::ease(_flames, SinkSeconds, GenericEaser::ACCEL)
+    _sinking = HoleEaser::ease(_flames, SinkSeconds, GenericEaser::ACCEL)
                    ->addProp("y", AppBase::ScreenHeight, AppBase::ScreenHeight + Depth);
   }
   silence();
-  TimeMan::stopFrameListen(bind(&FlameWall::onFrameUpdate));
+  HoleTime::stopFrameListen(bind(&FlameWall::onFrameUpdate));
   _onOut();
 }
 
@@ -121,7 +121,7 @@ void FlameWall::resumeSound() {
 void FlameWall::cleanup() {
   _isBurning = false;
   silence();
-  TimeMan::stopFrameListen(bind(&FlameWall::onFrameUpdate));
+  HoleTime::stopFrameListen(bind(&FlameWall::onFrameUpdate));
   removeChildren();
   _smokeLayer->removeChildren();
   _flames = _smoke = nullptr;

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "framework/AppBase.h"
-#include "framework/easing/GenericEaser.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/hud/HudPicture.h"
 #include "game/kit/effects/Sparks.h"
 #include "renderer/VortUtils.h"
@@ -49,7 +49,7 @@ void FlawlessVignette::fadeTo(double alpha, bool isTimedHole) {
   _frame->visible = true;
   fitFrame(isTimedHole);
   const auto hideIfClear = [frame = _frame] { frame->visible = frame->alpha() > 0; };
-  _fade = GenericEaser::ease(_frame, FadeSeconds, GenericEaser::LINEAR, hideIfClear)
+  _fade = HoleEaser::ease(_frame, FadeSeconds, GenericEaser::LINEAR, hideIfClear)
               ->addProp("alpha", _frame->alpha(), alpha);
 }
 

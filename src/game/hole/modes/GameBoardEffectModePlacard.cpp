@@ -1,8 +1,8 @@
 #include "game/hole/modes/GameBoardEffectModePlacard.h"
 
 #include "framework/AppBase.h"
-#include "framework/easing/GenericEaser.h"
 #include "game/core/settings/GameSettings.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/FlawlessMode.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/hud/HUDContainer.h"
@@ -60,7 +60,7 @@ void GameBoardEffectModePlacard::show() {
   _light->setScaleY(LightScale);
   _light->setX(_cardsWorth->x() + PlacardImages::CardsWorthWidth / 2.0 + _light->offsetX() * LightScale);
   _light->setY(_cardsWorth->y());
-  TimeMan::callAfter(bind(&GameBoardEffectModePlacard::sendMultiplier), PlacardOnScreenTime);
+  HoleTime::callAfter(bind(&GameBoardEffectModePlacard::sendMultiplier), PlacardOnScreenTime);
   GameBoardEffectPlacard::show();
 }
 
@@ -71,8 +71,8 @@ void GameBoardEffectModePlacard::hide(bool forceHide) {
 
 void GameBoardEffectModePlacard::sendMultiplier() {
   constexpr double FadeSeconds = 0.3;
-  TimeMan::cancelCall(bind(&GameBoardEffectModePlacard::sendMultiplier));
-  _subtextFade = GenericEaser::fadeOut(_cardsWorth, FadeSeconds);
+  HoleTime::cancelCall(bind(&GameBoardEffectModePlacard::sendMultiplier));
+  _subtextFade = HoleEaser::fadeOut(_cardsWorth, FadeSeconds);
   if (parent()) flyLightToScore();
   _multiplierSent = true;
 }
@@ -85,12 +85,12 @@ void GameBoardEffectModePlacard::flyLightToScore() {
   const auto& lights = *Board.NewHUD->lights();
   const Point target{AppBase::VisibleOffset + lights.x(), lights.y()};
   parent()->addChild(_light);
-  _flight =
+  _flight = HoleTime::own(
       make<BezierTranslate>(_light, start, Point{start.x + StartBend.x, start.y + StartBend.y},
                             Point{target.x + TargetBend.x, target.y + TargetBend.y}, target, Seconds,
-                            GenericEaser::ACCELDEACCEL, bind(&GameBoardEffectModePlacard::onLightArrived));
+                            GenericEaser::ACCELDEACCEL, bind(&GameBoardEffectModePlacard::onLightArrived)));
   const auto pulse =
-      GenericEaser::scaleTo(_light, LightScale * Swell, LightScale * Swell, Seconds, GenericEaser::WAVE);
+      HoleEaser::scaleTo(_light, LightScale * Swell, LightScale * Swell, Seconds, GenericEaser::WAVE);
   pulse->Reset = true;
   _pulse = pulse;
 }

@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "framework/AppBase.h"
-#include "framework/easing/GenericEaser.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/modes/GameBoardEffects.h"
 #include "game/hole/modes/TopBarRoom.h"
@@ -73,7 +73,7 @@ void GameBoardEffectPlacard::show() {
   endMotion();
   _isShowing = true;
   Board.StageEffects->addChild(self(this));
-  _motion = GenericEaser::ease(self(this), SHOW_TIME, GenericEaser::BOUNCE)
+  _motion = HoleEaser::ease(self(this), SHOW_TIME, GenericEaser::BOUNCE)
                 ->addProp("y", PlacardHiddenY, PlacardShownY);
 }
 
@@ -81,6 +81,6 @@ void GameBoardEffectPlacard::hide(bool /*forceHide*/) {
   deQueue();
   if (!std::exchange(_isShowing, false)) return;
   endMotion();
-  _motion = GenericEaser::ease(self(this), HIDE_TIME, GenericEaser::ACCEL, nullptr, true)
+  _motion = HoleEaser::ease(self(this), HIDE_TIME, GenericEaser::ACCEL, nullptr, true)
                 ->addProp("y", y(), PlacardHiddenY);
 }

@@ -3,9 +3,9 @@
 #include <string>
 
 #include "framework/AppBase.h"
-#include "framework/easing/GenericEaser.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/shell/DevicePlatform.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/hud/HUDContainer.h"
 #include "game/hole/hud/PlacardImages.h"
@@ -86,9 +86,9 @@ void GameBoardEffectSuperStreakPlacard::addPointsText() {
 
 void GameBoardEffectSuperStreakPlacard::show() {
   if (_isFill) {
-    TimeMan::callAfter(bind(&GameBoardEffectSuperStreakPlacard::showPoints), SHOW_TIME);
+    HoleTime::callAfter(bind(&GameBoardEffectSuperStreakPlacard::showPoints), SHOW_TIME);
   } else {
-    TimeMan::callAfter(bind(&GameBoardEffectSuperStreakPlacard::giveWay), SHOW_TIME + PlacardOnScreenTime);
+    HoleTime::callAfter(bind(&GameBoardEffectSuperStreakPlacard::giveWay), SHOW_TIME + PlacardOnScreenTime);
   }
   GameBoardEffectPlacard::show();
 }
@@ -99,18 +99,18 @@ void GameBoardEffectSuperStreakPlacard::bypassDisplay() {
 
 void GameBoardEffectSuperStreakPlacard::showPoints() {
   constexpr double BounceSeconds = 0.4, FadeSeconds = BounceSeconds * 2 / 3;
-  GenericEaser::fadeIn(_cardBonus, FadeSeconds);
-  GenericEaser::scaleTo(_cardBonus, 1, 1, BounceSeconds, GenericEaser::BOUNCE,
-                        bind(&GameBoardEffectSuperStreakPlacard::pointsShown));
+  HoleEaser::fadeIn(_cardBonus, FadeSeconds);
+  HoleEaser::scaleTo(_cardBonus, 1, 1, BounceSeconds, GenericEaser::BOUNCE,
+                     bind(&GameBoardEffectSuperStreakPlacard::pointsShown));
 }
 
 void GameBoardEffectSuperStreakPlacard::pointsShown() {
-  TimeMan::callAfter(bind(&GameBoardEffectSuperStreakPlacard::flyPointsToScore), PlacardOnScreenTime / 2);
+  HoleTime::callAfter(bind(&GameBoardEffectSuperStreakPlacard::flyPointsToScore), PlacardOnScreenTime / 2);
 }
 
 void GameBoardEffectSuperStreakPlacard::flyPointsToScore() {
   constexpr double FadeSeconds = 0.3, FlightSeconds = 0.5, Sag = 200;
-  GenericEaser::fadeOut(_cardBonus, FadeSeconds);
+  HoleEaser::fadeOut(_cardBonus, FadeSeconds);
   SoundEffects::play(SoundEffects::GreatShotStreakEnd);
 
   VortElementContainer& layer = *Board.StageEffects;
@@ -118,9 +118,9 @@ void GameBoardEffectSuperStreakPlacard::flyPointsToScore() {
   const Point target = layer.globalToLocal(Board.NewHUD->scorePlace());
   const double third = (target.x - start.x) / 3;
   _carrier = make<VortElement>();
-  make<BezierTranslate>(_carrier, start, Point{start.x + third, start.y + Sag},
-                        Point{target.x - third, target.y + Sag}, target, FlightSeconds,
-                        GenericEaser::ACCELDEACCEL, bind(&GameBoardEffectSuperStreakPlacard::pointsArrived));
+  HoleTime::own(make<BezierTranslate>(
+      _carrier, start, Point{start.x + third, start.y + Sag}, Point{target.x - third, target.y + Sag}, target,
+      FlightSeconds, GenericEaser::ACCELDEACCEL, bind(&GameBoardEffectSuperStreakPlacard::pointsArrived)));
   if (const auto trail = Sparks::make(Particles::PlacardMultiplierTrailConfig)) {
     trail->follow(_carrier);
     layer.addChild(trail)->start(VortEmitter::Endless, true,

@@ -1,8 +1,8 @@
 #include "game/hole/modes/GameBoardEffects.h"
 
 #include "framework/AppBase.h"
-#include "framework/TimeMan.h"
 #include "game/core/settings/GameSettings.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/hud/HUDContainer.h"
 #include "game/hole/hud/PlacardImages.h"
@@ -114,7 +114,7 @@ void GameBoardEffects::triggerChallengeComplete() {
   placard->setY(AppBase::ScreenHeight / 2.0);
   PlacardImages::showFlyUpFade(placard);
   if (_board.shouldUse52CardDeckRules() && GameSettings::Setting52Card_NoChallengeCompleteBonus) return;
-  TimeMan::callAfter(bind(&GameBoardEffects::giveChallengeReward), TimeToReward);
+  HoleTime::callAfter(bind(&GameBoardEffects::giveChallengeReward), TimeToReward);
 }
 
 void GameBoardEffects::giveChallengeReward() {

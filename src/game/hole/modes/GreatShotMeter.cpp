@@ -5,10 +5,10 @@
 
 #include "framework/AppBase.h"
 #include "framework/Console.h"
-#include "framework/easing/GenericEaser.h"
 #include "game/core/player/PremiumItems.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/core/shell/DevicePlatform.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/hud/CardFrame.h"
@@ -82,7 +82,7 @@ void GreatShotMeter::stop(bool shouldCleanup) {
 void GreatShotMeter::slideTo(double y, const Easer& easer, const Callback<>& onDone) {
   constexpr double SHOW_HIDE_TIME = 0.3;
   if (const auto slide = _slide.lock()) slide->terminate();
-  _slide = GenericEaser::ease(self(this), SHOW_HIDE_TIME, easer, onDone)->addProp("y", this->y(), y);
+  _slide = HoleEaser::ease(self(this), SHOW_HIDE_TIME, easer, onDone)->addProp("y", this->y(), y);
 }
 
 void GreatShotMeter::cleanup() {
@@ -215,7 +215,7 @@ void GreatShotMeter::resetStreak() {
   _stack->clear();
   _gauge->letGlowEnd();
   updateMeter();
-  if (onPaid) seconds ? TimeMan::callAfter(onPaid, *seconds) : onPaid();
+  if (onPaid) seconds ? HoleTime::callAfter(onPaid, *seconds) : onPaid();
 }
 
 // How long it takes; none when nothing is paid. After the hole only cards for the draw pile are of any use.

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "framework/easing/GenericEaser.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/hud/HudPicture.h"
 #include "game/kit/assets/Textures.h"
 
@@ -76,10 +76,10 @@ void StreakCardStack::popIn() {
   constexpr double LargeScale = 1.2;
   const auto card = addCard();
   const auto settle = [stack = self(this), card] {
-    stack->_step = GenericEaser::scaleTo(card, 1, 1, StackStepSeconds, GenericEaser::ACCEL,
-                                         stack->bind(&StreakCardStack::step));
+    stack->_step = HoleEaser::scaleTo(card, 1, 1, StackStepSeconds, GenericEaser::ACCEL,
+                                      stack->bind(&StreakCardStack::step));
   };
-  _step = GenericEaser::ease(card, StackStepSeconds, GenericEaser::ACCELDEACCEL, settle)
+  _step = HoleEaser::ease(card, StackStepSeconds, GenericEaser::ACCELDEACCEL, settle)
               ->addProp("scaleX", StackSmallScale, LargeScale)
               ->addProp("scaleY", StackSmallScale, LargeScale)
               ->addProp("alpha", 0, 1);
@@ -88,6 +88,6 @@ void StreakCardStack::popIn() {
 void StreakCardStack::shrinkAway() {
   const auto card = _cards.back();
   _cards.pop_back();
-  _step = GenericEaser::scaleTo(card, StackSmallScale, StackSmallScale, StackStepSeconds, GenericEaser::ACCEL,
-                                bind(&StreakCardStack::step), true);
+  _step = HoleEaser::scaleTo(card, StackSmallScale, StackSmallScale, StackStepSeconds, GenericEaser::ACCEL,
+                             bind(&StreakCardStack::step), true);
 }

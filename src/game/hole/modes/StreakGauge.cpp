@@ -6,7 +6,7 @@
 #include <utility>
 
 #include "framework/Util.h"
-#include "framework/easing/GenericEaser.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/hud/HudPicture.h"
 #include "game/kit/assets/Textures.h"
 #include "game/kit/effects/Sparks.h"
@@ -87,7 +87,7 @@ void StreakGauge::moveLevel(double target, double unitsPerSecond, const Callback
   if (std::abs(units) < Negligible) return onDone();
   const double seconds = std::abs(units) / (units > 0 ? unitsPerSecond : unitsPerSecond * FallFactor);
   _isMoving = true;
-  _motion = GenericEaser::ease(_mask, seconds, GenericEaser::LINEAR, [gauge = self(this), onDone] {
+  _motion = HoleEaser::ease(_mask, seconds, GenericEaser::LINEAR, [gauge = self(this), onDone] {
               gauge->_isMoving = false;
               onDone();
             })->addProp("scaleY", _mask->scaleY(), maskScaleAt(target));
@@ -103,13 +103,13 @@ void StreakGauge::finishMotion() {
 void StreakGauge::startLightning() {
   _lightning->visible = true;
   if (_sparks) _sparks->start(VortEmitter::Endless, false);
-  TimeMan::frameListen(bind(&StreakGauge::onLightningUpdate));
+  HoleTime::frameListen(bind(&StreakGauge::onLightningUpdate));
 }
 
 void StreakGauge::stopLightning() {
   _lightning->visible = false;
   if (_sparks) _sparks->stop();
-  TimeMan::stopFrameListen(bind(&StreakGauge::onLightningUpdate));
+  HoleTime::stopFrameListen(bind(&StreakGauge::onLightningUpdate));
 }
 
 void StreakGauge::onLightningUpdate(UpdateEvent& event) {
@@ -141,7 +141,7 @@ void StreakGauge::startGlow() {
 void StreakGauge::pulseGlow() {
   constexpr double PulseSeconds = 1.1;
   const auto pulse =
-      GenericEaser::ease(_glow, PulseSeconds, GenericEaser::WAVE, bind(&StreakGauge::onGlowPulsed));
+      HoleEaser::ease(_glow, PulseSeconds, GenericEaser::WAVE, bind(&StreakGauge::onGlowPulsed));
   pulse->Reset = true;
   _glowPulse = pulse->addProp("alpha", 0, 1);
 }
@@ -160,7 +160,7 @@ void StreakGauge::stopGlow() {
 void StreakGauge::burst() {
   constexpr double TimeToSecondPylon = 0.1, BombScale = 0.75;
   burstAtPylon(LeftPylon.x);
-  TimeMan::callAfter([gauge = self(this)] { gauge->burstAtPylon(RightPylon.x); }, TimeToSecondPylon);
+  HoleTime::callAfter([gauge = self(this)] { gauge->burstAtPylon(RightPylon.x); }, TimeToSecondPylon);
   Sparks::burst(*this, {0, GaugeBurstY}, GaugeBurstSeconds, Particles::BombConfig,
                 {.scale = BombScale, .below = _greyCard.get()});
 }

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <utility>
 
-#include "framework/easing/GenericEaser.h"
 #include "game/core/player/PremiumItems.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/store/StoreInHoleBase.h"
 #include "game/kit/assets/CardImages.h"
@@ -32,9 +32,9 @@ class PlusCardFlight : public Object {
     const Point to{_board.DrawButtonContainer->x(), GameBoard::DECK_Y};
     const Point bend{(from.x + to.x) / 2, from.y - Rise};
     layer.addChildAt(_card, 0);
-    make<BezierTranslate>(_card, from, bend, bend, to, Seconds, GenericEaser::LINEAR,
-                          bind(&PlusCardFlight::land));
-    GenericEaser::ease(_card, Seconds / 2, GenericEaser::POWERIN, bind(&PlusCardFlight::showBack))
+    HoleTime::own(make<BezierTranslate>(_card, from, bend, bend, to, Seconds, GenericEaser::LINEAR,
+                                        bind(&PlusCardFlight::land)));
+    HoleEaser::ease(_card, Seconds / 2, GenericEaser::POWERIN, bind(&PlusCardFlight::showBack))
         ->addProp("scaleX", _card->scaleX(), EdgeOn)
         ->addProp("rotation", 0, FullTurn);
   }
@@ -46,7 +46,7 @@ class PlusCardFlight : public Object {
     constexpr double BurstSeconds = 0.2, BurstScale = 0.5;
     _card->removeChildren();
     _card->addImage(CardImages::CardBackTexture, 0, 0, 1, 1, 0, true, false, true);
-    GenericEaser::ease(_card, Seconds / 2, GenericEaser::POWEROUT)
+    HoleEaser::ease(_card, Seconds / 2, GenericEaser::POWEROUT)
         ->addProp("scaleX", EdgeOn, GameBoard::DECK_SCALE)
         ->addProp("scaleY", _card->scaleY(), GameBoard::DECK_SCALE)
         ->addProp("rotation", 0, FullTurn + _board.DrawButton->rotation());
@@ -70,7 +70,7 @@ double StreakPayout::toDrawPile(GameBoard& board, const StreakCardStack::Cards& 
   constexpr double LastCardSeconds = 0.8;
   double delay = 0;
   for (const auto& card : cards) {
-    TimeMan::callAfter(make<PlusCardFlight>(board, card)->bind(&PlusCardFlight::start), delay);
+    HoleTime::callAfter(make<PlusCardFlight>(board, card)->bind(&PlusCardFlight::start), delay);
     delay += PayoutInterval;
   }
   return secondsToLastCard(cards) + LastCardSeconds;
@@ -88,10 +88,10 @@ double StreakPayout::toNowhere(const StreakCardStack::Cards& cards) {
   for (const auto& card : cards) {
     const auto shrink = [card] {
       constexpr double Scale = 0.8, Seconds = 0.2;
-      GenericEaser::scaleTo(card, card->scaleX() * Scale, card->scaleY() * Scale, Seconds, nullptr, nullptr,
-                            true);
+      HoleEaser::scaleTo(card, card->scaleX() * Scale, card->scaleY() * Scale, Seconds, nullptr, nullptr,
+                         true);
     };
-    TimeMan::callAfter(shrink, delay);
+    HoleTime::callAfter(shrink, delay);
     delay += PayoutInterval;
   }
   return secondsToLastCard(cards);

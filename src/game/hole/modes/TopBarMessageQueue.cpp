@@ -3,15 +3,15 @@
 #include <algorithm>
 #include <utility>
 
-#include "framework/TimeMan.h"
+#include "game/hole/HoleTime.h"
 
 void TopBarMessageQueue::setUp() {
-  TimeMan::frameListen(bind(&TopBarMessageQueue::onUpdate));
+  HoleTime::frameListen(bind(&TopBarMessageQueue::onUpdate));
 }
 
 void TopBarMessageQueue::cleanup() {
   clearQueue();
-  TimeMan::stopFrameListen(bind(&TopBarMessageQueue::onUpdate));
+  HoleTime::stopFrameListen(bind(&TopBarMessageQueue::onUpdate));
 }
 
 int TopBarMessageQueue::addToQueue(const Callback<>& startFunction, const Callback<>& stopFunction,

@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "framework/AppBase.h"
-#include "framework/TimeMan.h"
 #include "framework/Util.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/powerups/Powerups.h"
 #include "game/kit/assets/Particles.h"
@@ -59,7 +59,7 @@ void BirdDrop::go() {
   buildBird();
   tossCard();
   _board->PowerupPauser->increment();
-  TimeMan::callAfter(bind(&BirdDrop::startUpdates), TimeToFly);
+  HoleTime::callAfter(bind(&BirdDrop::startUpdates), TimeToFly);
   playAfter(SoundEffects::WormScream, TimeToScream);
 }
 
@@ -95,7 +95,7 @@ void BirdDrop::update(double seconds) {
   std::erase_if(_falling, [&](const Clod& clod) { return !fall(clod, seconds); });
   if (isFlying || !_falling.empty()) return;
   stopUpdates();
-  TimeMan::callAfter(bind(&BirdDrop::stop), TimeMan::FrameTime);
+  HoleTime::callAfter(bind(&BirdDrop::stop), HoleTime::FrameTime);
 }
 
 // The downstroke speeds the bird up; it beats again when that speed is spent.
@@ -157,8 +157,8 @@ bool BirdDrop::fall(const Clod& clod, double seconds) {
 void BirdDrop::hitCard(const Clod& clod) {
   const double ahead = skyX(*clod.target) > clod.picture->x() ? 1 : -1;
   if (hit(clod.target) == Hit::Cleared) throwAside(clod.target, ahead * _sky->scaleX() > 0);
-  ObjectSpinArc::arcTo(clod.picture, clod.picture->x() - ahead * THROW_DISTANCE, AppBase::ScreenHeight, 1, 1,
-                       1);
+  HoleTime::own(ObjectSpinArc::arcTo(clod.picture, clod.picture->x() - ahead * THROW_DISTANCE,
+                                     AppBase::ScreenHeight, 1, 1, 1));
   ++_board->Minilog.NumCardsClearedByPelican;
 }
 

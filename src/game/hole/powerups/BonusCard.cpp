@@ -8,13 +8,13 @@
 #include "game/core/settings/GameSettings.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/SpinArc.h"
 #include "game/hole/powerups/BirdDrop.h"
 #include "game/hole/powerups/CardBomb.h"
 #include "game/hole/powerups/LuckyBounce.h"
 #include "game/hole/powerups/Skyball.h"
 #include "game/hole/powerups/WormBurner.h"
 #include "game/kit/assets/SoundEffects.h"
-#include "game/kit/effects/SpinArc.h"
 
 namespace {
 

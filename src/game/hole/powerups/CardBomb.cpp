@@ -1,8 +1,8 @@
 #include "game/hole/powerups/CardBomb.h"
 
 #include "framework/Util.h"
-#include "framework/easing/GenericEaser.h"
 #include "game/core/settings/GameSettings.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/kit/assets/SoundEffects.h"
 #include "game/kit/assets/Textures.h"
@@ -28,8 +28,8 @@ void CardBomb::flash() const {
   if (!picture) return;
   const auto blast = _board->StageEffects->addImage(picture, _centre.x, _centre.y, Small, Small);
   blast->center();
-  GenericEaser::scaleTo(blast, Large, Large, GrowSeconds, GenericEaser::DEACCEL,
-                        [blast] { GenericEaser::fadeOut(blast, FadeSeconds, nullptr, true); });
+  HoleEaser::scaleTo(blast, Large, Large, GrowSeconds, GenericEaser::DEACCEL,
+                     [blast] { HoleEaser::fadeOut(blast, FadeSeconds, nullptr, true); });
 }
 
 void CardBomb::update(double seconds) {

@@ -3,8 +3,8 @@
 #include <utility>
 
 #include "framework/Util.h"
-#include "framework/easing/GenericEaser.h"
 #include "game/core/settings/GameSettings.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/kit/assets/Background.h"
 #include "game/kit/assets/SoundEffects.h"
@@ -39,10 +39,10 @@ void CardsGoneWild::start(double /*powerLevel*/, bool /*inPreview*/) {
 // One swing of every free card.
 void CardsGoneWild::dance() {
   constexpr int Degrees = 12;
-  TimeMan::callAfter(bind(&CardsGoneWild::dance), Dance::DANCE_TIME + Dance::TIME_BETWEEN_DANCE);
+  HoleTime::callAfter(bind(&CardsGoneWild::dance), Dance::DANCE_TIME + Dance::TIME_BETWEEN_DANCE);
   if (Board.isDealing()) return;
   for (const auto& card : Board.ClickableCards) {
-    Dance::dance(card, Util::randUint(2) == 0 ? Degrees : -Degrees, Dance::DANCE_TIME);
+    HoleTime::own(Dance::dance(card, Util::randUint(2) == 0 ? Degrees : -Degrees, Dance::DANCE_TIME));
   }
 }
 
@@ -57,11 +57,11 @@ void CardsGoneWild::fly(const std::shared_ptr<GameCard>& card) {
   constexpr Point Pinata{512, 200}, Dip{512, 700};
   constexpr double Seconds = 0.5, Scale = 0.5, Spin = 1024;
   Board.StageEffects->addChild(card);
-  GenericEaser::scaleTo(card, Scale, Scale, Seconds, GenericEaser::ACCEL);
-  GenericEaser::rotateTo(card, card->x() < Pinata.x ? Spin : -Spin, Seconds, GenericEaser::ACCELDEACCEL);
-  GenericEaser::fadeOut(card, Seconds, nullptr, true);
-  make<BezierTranslate>(card, Point{card->x(), card->y()}, Dip, Dip, Pinata, Seconds,
-                        GenericEaser::ACCELDEACCEL);
+  HoleEaser::scaleTo(card, Scale, Scale, Seconds, GenericEaser::ACCEL);
+  HoleEaser::rotateTo(card, card->x() < Pinata.x ? Spin : -Spin, Seconds, GenericEaser::ACCELDEACCEL);
+  HoleEaser::fadeOut(card, Seconds, nullptr, true);
+  HoleTime::own(make<BezierTranslate>(card, Point{card->x(), card->y()}, Dip, Dip, Pinata, Seconds,
+                                      GenericEaser::ACCELDEACCEL));
 }
 
 void CardsGoneWild::stop() {
@@ -73,7 +73,7 @@ void CardsGoneWild::stop() {
 
 void CardsGoneWild::cleanup() {
   if (!std::exchange(_isActive, false)) return;
-  TimeMan::cancelCall(bind(&CardsGoneWild::dance));
+  HoleTime::cancelCall(bind(&CardsGoneWild::dance));
   if (Background::Singleton) Background::Singleton->undarken();
   if (_discoLights) _discoLights->removeFromParent();
 }

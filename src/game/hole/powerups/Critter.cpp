@@ -1,22 +1,21 @@
 #include "game/hole/powerups/Critter.h"
 
 #include "framework/AppBase.h"
-#include "framework/TimeMan.h"
-#include "framework/easing/GenericEaser.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/SpinArc.h"
 #include "game/hole/hazards/Hazard.h"
 #include "game/kit/assets/SoundEffects.h"
-#include "game/kit/effects/SpinArc.h"
 
 Critter::Critter(std::shared_ptr<GameBoard> board, Card card)
     : _board(std::move(board)), _card(std::move(card)) {}
 
 void Critter::startUpdates() {
-  TimeMan::frameListen(bind(&Critter::onFrameUpdate));
+  HoleTime::frameListen(bind(&Critter::onFrameUpdate));
 }
 
 void Critter::stopUpdates() {
-  TimeMan::stopFrameListen(bind(&Critter::onFrameUpdate));
+  HoleTime::stopFrameListen(bind(&Critter::onFrameUpdate));
 }
 
 std::vector<Critter::Card> Critter::tableau() const {
@@ -50,11 +49,11 @@ void Critter::throwAside(const Card& card, bool toTheRight) const {
 void Critter::tossCard() const {
   constexpr double Seconds = 0.3, AboveScreen = -50, FullTurn = 360;
   _board->StageEffects->addChild(_card);
-  GenericEaser::ease(_card, Seconds, GenericEaser::ACCEL, nullptr, true)
+  HoleEaser::ease(_card, Seconds, GenericEaser::ACCEL, nullptr, true)
       ->addProp("y", _card->y(), AboveScreen)
       ->addProp("rotation", _card->rotation(), _card->rotation() + FullTurn);
 }
 
 void Critter::playAfter(const char* sound, double seconds) {
-  TimeMan::callAfter([sound] { SoundEffects::play(sound); }, seconds);
+  HoleTime::callAfter([sound] { SoundEffects::play(sound); }, seconds);
 }

@@ -7,11 +7,11 @@
 #include "framework/Util.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/SpinArc.h"
 #include "game/hole/hazards/Hazard.h"
 #include "game/hole/powerups/Powerups.h"
 #include "game/kit/assets/SoundEffects.h"
 #include "game/kit/effects/Sparks.h"
-#include "game/kit/effects/SpinArc.h"
 
 namespace {
 

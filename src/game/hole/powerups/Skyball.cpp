@@ -7,10 +7,10 @@
 #include "framework/Util.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/SpinArc.h"
 #include "game/hole/powerups/Powerups.h"
 #include "game/kit/assets/SoundEffects.h"
 #include "game/kit/assets/Textures.h"
-#include "game/kit/effects/SpinArc.h"
 #include "renderer/elements/VortMovie.h"
 #include "renderer/elements/VortMovieLayered.h"
 

@@ -4,9 +4,9 @@
 #include <cmath>
 
 #include "framework/AppBase.h"
-#include "framework/TimeMan.h"
 #include "framework/Util.h"
 #include "game/core/settings/GameSettings.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/powerups/Powerups.h"
 #include "game/kit/assets/SoundEffects.h"
@@ -30,7 +30,7 @@ void WormBurner::go() {
   _direction = Util::randNumber(1) < 0.5 ? -1 : 1;
   buildChase();
   _board->PowerupPauser->increment();
-  TimeMan::callAfter(bind(&WormBurner::startUpdates), TimeToRun);
+  HoleTime::callAfter(bind(&WormBurner::startUpdates), TimeToRun);
   playAfter(Util::randNumber(1) < 0.5 ? SoundEffects::WormBurnPobbinA : SoundEffects::WormBurnPobbinB,
             TimeToVoice);
   playAfter(SoundEffects::WormburnStart, TimeToRoar);
@@ -63,7 +63,7 @@ void WormBurner::update(double seconds) {
   _board->Minilog.NumCardsClearedByWorm += sweep(_chase->x());
   if (_direction * (_chase->x() - RowMiddle) <= halfOfChase()) return;
   stopUpdates();
-  TimeMan::callAfter(bind(&WormBurner::stop), TimeMan::FrameTime);
+  HoleTime::callAfter(bind(&WormBurner::stop), HoleTime::FrameTime);
 }
 
 bool WormBurner::reaches(const GameCard& card) const {

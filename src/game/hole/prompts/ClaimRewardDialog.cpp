@@ -5,6 +5,7 @@
 #include "game/core/player/PlayerItems.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/core/shell/KestrinTarvo.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/store/StoreInHoleBase.h"
 #include "game/hole/store/StoreLook.h"
@@ -32,7 +33,7 @@ void throwIntoStore(const std::shared_ptr<VortElement>& card, Point place) {
   };
   store->showPowerup(item, [store, card, landed] {
     const Point slot = store->getPolePosition();
-    ObjectSpinArc::arcTo(card, slot.x, slot.y, card->scaleX(), card->scaleY(), -1, landed);
+    HoleTime::own(ObjectSpinArc::arcTo(card, slot.x, slot.y, card->scaleX(), card->scaleY(), -1, landed));
   });
 }
 

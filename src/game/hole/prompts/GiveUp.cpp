@@ -1,8 +1,8 @@
 #include "game/hole/prompts/GiveUp.h"
 
-#include "framework/TimeMan.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/shell/KestrinTarvo.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/kit/assets/SoundEffects.h"
 #include "game/kit/ui/ButtonUtils.h"
@@ -31,6 +31,6 @@ void GiveUp::begin(const std::shared_ptr<GameBoard>& board, Way way,
     way == Way::Abandon ? board->abandonGame() : board->restartGame();
   };
   const double voiceAt = (button ? ButtonUtils::PULSE_DELAY : 0) + SecondsToVoice;
-  TimeMan::callAfter([] { letBramwickComment(); }, voiceAt);
-  TimeMan::callAfter(act, voiceAt + SecondsAfterVoice);
+  HoleTime::callAfter([] { letBramwickComment(); }, voiceAt);
+  HoleTime::callAfter(act, voiceAt + SecondsAfterVoice);
 }

@@ -10,6 +10,7 @@
 #include "game/core/settings/GameSettings.h"
 #include "game/core/settings/Settings.h"
 #include "game/core/shell/KestrinTarvo.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/modes/GameBoardEffects.h"
@@ -86,7 +87,7 @@ void HoleFailScreen2::close(bool shouldCleanup) {
   if (!std::exchange(_isOpen, false)) return;
   hideOffer();
   hideQuitButton();
-  if (shouldCleanup) TimeMan::callAfter(bind(&HoleFailScreen2::cleanup), SecondsToCleanUp);
+  if (shouldCleanup) HoleTime::callAfter(bind(&HoleFailScreen2::cleanup), SecondsToCleanUp);
 }
 
 // The sheets of plank and Bramwick go with the bar.

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "framework/easing/Motion.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/prompts/GiveUp.h"
 #include "renderer/elements/VortElementContainer.h"
 
@@ -49,10 +49,10 @@ class HoleFailScreen2 : public VortElementContainer {
   std::shared_ptr<VortElement> _abandonButton, _restartButton;
   bool _isPlankQueued = false;
   int _quitQueueID = 0;
-  Motion _quitInOutAnim;
+  HoleMotion _quitInOutAnim;
 
   std::shared_ptr<VortElementContainer> _buyButton;  // the offer; none while the cards are not for sale
   std::shared_ptr<VortImage> _bramwick;
   bool _isOfferUp = false;
-  Motion _buyButtonAnim, _bramwickAnim;
+  HoleMotion _buyButtonAnim, _bramwickAnim;
 };

@@ -10,6 +10,7 @@
 #include "game/core/player/PremiumItems.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/core/settings/LocalStorage.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/challenges/HoleChallenge.h"
 #include "game/hole/courses/Daily.h"
@@ -172,9 +173,7 @@ void HoleFailUpsell::close(const Callback<>& onClose) {
     onClose();
     dialog->cleanup();
   };
-  GenericEaser::ease(self(this), Seconds, GenericEaser::ACCEL, gone)
-      ->addProp("y", y(), UpsellHiddenY)
-      ->outliveHole();
+  GenericEaser::ease(self(this), Seconds, GenericEaser::ACCEL, gone)->addProp("y", y(), UpsellHiddenY);
 }
 
 // The choices. A press of a Button arrives 0.2 s late, when another choice may have been made.
@@ -212,8 +211,8 @@ void HoleFailUpsell::onCardsBought(bool isUsed) {
     PlusCards::give(*board);
   } else {
     _noTaps = board->taps.hold("bought cards");
-    GenericEaser::fadeOut(std::exchange(_darken, nullptr), LightenSeconds, nullptr, true)->outliveHole();
-    TimeMan::callAfter(bind(&HoleFailUpsell::handOverCards), LightenSeconds);
+    GenericEaser::fadeOut(std::exchange(_darken, nullptr), LightenSeconds, nullptr, true);
+    HoleTime::callAfter(bind(&HoleFailUpsell::handOverCards), LightenSeconds);
   }
 }
 
@@ -226,7 +225,7 @@ void HoleFailUpsell::handOverCards() {
     StoreLook::lift(self(this), *board->CardStage, board->CardStage->getChildIndex(board->DrawArea.get()));
   PlusCards::flyIn(board, *_icons);
   _noTaps.release();
-  TimeMan::callAfter(bind(&HoleFailUpsell::dismiss), SecondsToClose);
+  HoleTime::callAfter(bind(&HoleFailUpsell::dismiss), SecondsToClose);
 }
 
 // A player who turns the offer down is asked again.

@@ -2,10 +2,9 @@
 
 #include <algorithm>
 
-#include "framework/TimeMan.h"
-#include "framework/easing/GenericEaser.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/settings/GameSettings.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/hud/CardFrame.h"
 #include "game/hole/store/ItemBuying.h"
@@ -40,12 +39,12 @@ struct BackFlight {
     constexpr double Rise = 200, RiseStep = 10, Overshoot = 70;
     const Point from{back->x(), back->y()}, to{board->DrawButtonContainer->x(), GameBoard::DECK_Y};
     const double top = from.y - Rise - RiseStep * order;
-    GenericEaser::scaleTo(back, GameBoard::DECK_SCALE, GameBoard::DECK_SCALE, ShrinkSeconds,
-                          GenericEaser::LINEAR);
-    GenericEaser::ease(back, Seconds * SpinShare, GenericEaser::LINEAR)
+    HoleEaser::scaleTo(back, GameBoard::DECK_SCALE, GameBoard::DECK_SCALE, ShrinkSeconds,
+                       GenericEaser::LINEAR);
+    HoleEaser::ease(back, Seconds * SpinShare, GenericEaser::LINEAR)
         ->addProp("rotation", back->rotation(), board->DrawButton->rotation() - FullTurn);
-    make<BezierTranslate>(back, from, Point{from.x, top}, Point{to.x - Overshoot, top}, to, Seconds, nullptr,
-                          Callback<>([flight = *this] { flight.land(); }));
+    HoleTime::own(make<BezierTranslate>(back, from, Point{from.x, top}, Point{to.x - Overshoot, top}, to,
+                                        Seconds, nullptr, Callback<>([flight = *this] { flight.land(); })));
   }
 
   void land() const {
@@ -59,7 +58,7 @@ struct BackFlight {
       noTaps.release();
       if (!board->GameOver) board->drawDiscard();
     };
-    TimeMan::callAfter(goOn, SecondsToDraw);
+    HoleTime::callAfter(goOn, SecondsToDraw);
   }
 };
 
@@ -108,6 +107,6 @@ void PlusCards::flyIn(const std::shared_ptr<GameBoard>& board, VortElementContai
   for (int i = 0; i < backs; ++i) {
     const BackFlight flight{board, fan.getChildAt(backs - 1 - i), i, cardsEach, i == backs - 1, noTaps};
     StoreLook::lift(flight.back, *board->DrawArea, 0);
-    TimeMan::callAfter([flight] { flight.start(); }, i * StaggerSeconds);
+    HoleTime::callAfter([flight] { flight.start(); }, i * StaggerSeconds);
   }
 }

@@ -1,5 +1,6 @@
 #include "game/hole/store/AttentionGlow.h"
 
+#include "game/hole/HoleTime.h"
 #include "game/hole/store/StoreLook.h"
 #include "game/kit/effects/Sparks.h"
 #include "renderer/elements/VortImage.h"
@@ -36,7 +37,7 @@ void AttentionGlow::detach() {
 
 void AttentionGlow::pulse() {
   _pulse.halt();
-  const auto pulse = GenericEaser::ease(_rim, PULSE_TIME, GenericEaser::WAVE)->addProp("alpha", 0, 1);
+  const auto pulse = HoleEaser::ease(_rim, PULSE_TIME, GenericEaser::WAVE)->addProp("alpha", 0, 1);
   pulse->Repeat = true;
   _pulse = pulse;
 }

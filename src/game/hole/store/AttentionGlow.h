@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "framework/easing/Motion.h"
+#include "game/hole/HoleTime.h"
 #include "renderer/elements/VortElementContainer.h"
 
 class VortEmitter;
@@ -30,6 +30,6 @@ class AttentionGlow : public VortElementContainer {
   double _cardHeight;
   std::shared_ptr<VortImage> _rim;
   std::shared_ptr<VortEmitter> _sparkles;
-  Motion _pulse;
+  HoleMotion _pulse;
   bool _isOn = false;
 };

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/easing/Motion.h"
+#include "game/hole/HoleTime.h"
 #include "renderer/elements/VortImage.h"
 
 // The red rim of a slot that has no room for the card that is flying to it.
@@ -15,5 +15,5 @@ class BlockerGlow : public VortImage {
   void setColorTransform(const ColorTransform&) override {}
 
  private:
-  Motion _fade;
+  HoleMotion _fade;
 };

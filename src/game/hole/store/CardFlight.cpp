@@ -2,7 +2,7 @@
 
 #include "framework/AppBase.h"
 #include "framework/Util.h"
-#include "framework/easing/GenericEaser.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/hud/HudPicture.h"
 #include "game/hole/store/PowerupCard.h"
 #include "game/hole/store/StoreLook.h"
@@ -15,8 +15,9 @@ namespace {
 void flyCurve(const std::shared_ptr<VortElement>& element, Point from, Point to, const Callback<>& onDone) {
   constexpr double Top = AppBase::ScreenHeight / 4.0;
   const double third = (to.x - from.x) / 3;
-  make<BezierTranslate>(element, from, Point{from.x + third, Top}, Point{from.x + 2 * third, Top}, to,
-                        CardFlight::Seconds, GenericEaser::LINEAR, onDone);
+  HoleTime::own(make<BezierTranslate>(element, from, Point{from.x + third, Top},
+                                      Point{from.x + 2 * third, Top}, to, CardFlight::Seconds,
+                                      GenericEaser::LINEAR, onDone));
 }
 
 // They swell, fade and take themselves away.
@@ -32,7 +33,7 @@ std::shared_ptr<VortElement> addRaysBehind(const VortElement& card) {
     holder->addImage(ray, -ray->Width() / 2, RayY, 1, -Util::randRange(Shortest, Longest));  // outwards
   }
   card.parent()->addChildAt(burst, card.parent()->getChildIndex(&card));
-  GenericEaser::ease(burst, CardFlight::Seconds, GenericEaser::WAVE, nullptr, true)
+  HoleEaser::ease(burst, CardFlight::Seconds, GenericEaser::WAVE, nullptr, true)
       ->addProp("alpha", 0, PeakAlpha)
       ->addProp("scaleX", StartScale, PeakScale)
       ->addProp("scaleY", StartScale, PeakScale);
@@ -45,9 +46,9 @@ void flipInFlight(const std::shared_ptr<VortElement>& picture, const Callback<>&
     const auto card = std::dynamic_pointer_cast<PowerupCard>(picture);
     if (card) card->flipFaceUp();
     const double scale = card ? 1 : StoreLook::cardScale();
-    GenericEaser::scaleTo(picture, scale, scale, HalfSeconds, GenericEaser::POWEROUT, onFlipped);
+    HoleEaser::scaleTo(picture, scale, scale, HalfSeconds, GenericEaser::POWEROUT, onFlipped);
   };
-  GenericEaser::ease(picture, HalfSeconds, GenericEaser::POWERIN, widen)
+  HoleEaser::ease(picture, HalfSeconds, GenericEaser::POWERIN, widen)
       ->addProp("scaleX", picture->scaleX(), EdgeOn);
 }
 
@@ -56,7 +57,7 @@ void flipInFlight(const std::shared_ptr<VortElement>& picture, const Callback<>&
 void CardFlight::start() const {
   const Point from{picture->x(), picture->y()};
   if (hasRays && picture->parent()) flyCurve(addRaysBehind(*picture), from, destination, nullptr);
-  GenericEaser::rotateTo(picture, endRotation, Seconds);
+  HoleEaser::rotateTo(picture, endRotation, Seconds);
   flipInFlight(picture, onFlipped);
   flyCurve(picture, from, destination, onLanded);
 }

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <string>
 
-#include "framework/easing/GenericEaser.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/store/StoreLook.h"
 #include "game/kit/assets/TextStyles.h"
 #include "renderer/elements/VortTextRendered.h"
@@ -37,7 +37,7 @@ void CountBadge::step() {
   show(rises ? before + 1 : before - 1);
   _onStep(before, _shown);
   const double peak = rises ? Swelled : Shrunk;
-  GenericEaser::ease(_disc, Seconds, GenericEaser::WAVE, bind(&CountBadge::step))
+  HoleEaser::ease(_disc, Seconds, GenericEaser::WAVE, bind(&CountBadge::step))
       ->addProp("scaleX", 1, peak)
       ->addProp("scaleY", 1, peak)
       ->Reset = true;

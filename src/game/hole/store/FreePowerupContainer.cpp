@@ -3,14 +3,15 @@
 #include "framework/AppBase.h"
 #include "framework/Util.h"
 #include "game/core/player/PlayerItems.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/BlowAway.h"
 #include "game/hole/store/BlockerGlow.h"
 #include "game/hole/store/PowerupCard.h"
 #include "game/hole/store/StoreInHoleBottom_v2.h"
 #include "game/hole/store/StoreInHoleItemDialogBase.h"
 #include "game/hole/store/StoreLook.h"
 #include "game/kit/assets/SoundEffects.h"
-#include "game/kit/effects/BlowAway.h"
 #include "game/kit/effects/ObjectSpinArc.h"
 #include "game/kit/ui/ButtonUtils.h"
 #include "renderer/elements/VortTarget.h"
@@ -80,7 +81,7 @@ bool FreePowerupContainer::addFreeItem(const std::shared_ptr<PowerupCard>& card,
   PlayerItems::addFreeItemToInventory(card->itemID());
   card->startGlow();
   const auto dip =
-      GenericEaser::ease(card, DipSeconds, GenericEaser::WAVE, onComplete)->addProp("y", 0, DipDepth);
+      HoleEaser::ease(card, DipSeconds, GenericEaser::WAVE, onComplete)->addProp("y", 0, DipDepth);
   dip->Reset = true;
   _dip = dip;
   return true;
@@ -126,8 +127,8 @@ void FreePowerupContainer::sendCardAway() {
   _card->stopGlow();
   store()->hideFreePowerupSlot();
   StoreLook::lift(_card, *store()->board()->CardStage);
-  ObjectSpinArc::arcTo(_card, _card->x() + Right, AppBase::ScreenHeight + BelowScreen, 1, 1, 1,
-                       bind(&FreePowerupContainer::cardGone));
+  HoleTime::own(ObjectSpinArc::arcTo(_card, _card->x() + Right, AppBase::ScreenHeight + BelowScreen, 1, 1, 1,
+                                     bind(&FreePowerupContainer::cardGone)));
 }
 
 void FreePowerupContainer::cardGone() {

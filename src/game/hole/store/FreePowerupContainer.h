@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "framework/easing/Motion.h"
+#include "game/hole/HoleTime.h"
 #include "renderer/elements/VortElementContainer.h"
 
 class BlockerGlow;
@@ -47,6 +47,6 @@ class FreePowerupContainer : public VortElementContainer {
   std::shared_ptr<BlockerGlow> _blocker;
   std::shared_ptr<PowerupCard> _card;
   Gate::Hold _noTaps;  // on the store, while the card gives under the finger
-  Motion _slide, _dip;
+  HoleMotion _slide, _dip;
   bool _isCardLeaving = false;
 };

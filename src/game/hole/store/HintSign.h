@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "framework/easing/Motion.h"
+#include "game/hole/HoleTime.h"
 #include "renderer/elements/VortElementContainer.h"
 
 class VortTextRendered;
@@ -20,5 +20,5 @@ class HintSign : public VortElementContainer {
  private:
   std::shared_ptr<VortTextRendered> _text;
   double _hiddenY = 0;
-  Motion _motion;
+  HoleMotion _motion;
 };

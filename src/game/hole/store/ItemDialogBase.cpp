@@ -7,6 +7,7 @@
 #include "framework/easing/GenericEaserStepProp.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/shell/KestrinTarvo.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/store/StoreLook.h"
 #include "game/kit/assets/TextStyles.h"
 #include "game/kit/effects/ObjectSpinArc.h"
@@ -155,8 +156,7 @@ void ItemDialogBase::show(const Callback<>& onShow) {
   DialogBase::show();
   _drop.halt();
   _drop = GenericEaser::ease(self(this), Seconds, GenericEaser::BOUNCE, onShow)
-              ->addProp("y", y(), AppBase::ScreenHeight / 2.0)
-              ->outliveHole();
+              ->addProp("y", y(), AppBase::ScreenHeight / 2.0);
 }
 
 void ItemDialogBase::close(const Callback<>& onClose) {
@@ -168,9 +168,7 @@ void ItemDialogBase::close(const Callback<>& onClose) {
     std::exchange(dialog->_content.onClose, nullptr)();
     dialog->cleanup();
   };
-  GenericEaser::ease(self(this), Seconds, GenericEaser::ACCEL, left)
-      ->addProp("y", y(), -areaOf(*_bg).height)
-      ->outliveHole();
+  GenericEaser::ease(self(this), Seconds, GenericEaser::ACCEL, left)->addProp("y", y(), -areaOf(*_bg).height);
 }
 
 void ItemDialogBase::cleanup() {
@@ -208,8 +206,7 @@ void ItemDialogBase::onAdvanceClicked(Event& tap) {
     GenericEaser::ease(_advanceHolder, Seconds, GenericEaser::POWERIN,
                        bind(&ItemDialogBase::advanceButtonGone), true)
         ->addProp("y", _advanceHolder->y(), AppBase::ScreenHeight + BelowScreen)
-        ->addProp("rotation", 0, Turn)
-        ->outliveHole();
+        ->addProp("rotation", 0, Turn);
   }
   _onAdvance(tap);
 }
@@ -231,10 +228,9 @@ void ItemDialogBase::resetAdvanceButton() {
   StoreLook::scale(*holder, StartScale);
   holder->setRotation(0);
   holder->interactive = false;
-  GenericEaser::scaleTo(holder, 1, 1, Seconds, GenericEaser::BOUNCE, [holder] {
-    holder->interactive = true;
-  })->outliveHole();
-  GenericEaser::fadeIn(holder, Seconds)->outliveHole();
+  GenericEaser::scaleTo(holder, 1, 1, Seconds, GenericEaser::BOUNCE,
+                        [holder] { holder->interactive = true; });
+  GenericEaser::fadeIn(holder, Seconds);
 }
 
 // Pictures.
@@ -273,7 +269,7 @@ void ItemDialogBase::spinArcGiftsTo(const Arc& arc) {
   const int gifts = _giftContainer ? _giftContainer->numChildren() : 0;
   if (gifts == 0) return spinArcItemsTo(arc);
   _onArcsEnded = arc.onComplete;
-  TimeMan::addEventListener("clear", bind(&ItemDialogBase::endArcs));
+  HoleTime::addEventListener("clear", bind(&ItemDialogBase::endArcs));
   for (int i = 0; i < gifts; ++i) {
     const Picture gift = _giftContainer->getChildAt(0);
     VortUtils::applyMask(gift.get(), nullptr);
@@ -281,8 +277,8 @@ void ItemDialogBase::spinArcGiftsTo(const Arc& arc) {
     gift->setRotation(gift->rotation() - _itemContainer->rotation());
     Callback<> bounced;
     if (i == 0) bounced = [dialog = self(this), arc] { dialog->spinArcItemsTo(arc); };
-    TimeMan::callAfter([gift, bounced] { GenericEaser::scaleBounce(gift, Swelled, BounceSeconds, bounced); },
-                       (gifts - 1 - i) * arc.staggerSeconds / 2);
+    HoleTime::callAfter([gift, bounced] { HoleEaser::scaleBounce(gift, Swelled, BounceSeconds, bounced); },
+                        (gifts - 1 - i) * arc.staggerSeconds / 2);
   }
 }
 
@@ -290,14 +286,15 @@ void ItemDialogBase::spinArcItemsTo(const Arc& arc) {
   const int items = _itemContainer->numChildren();
   _onArcsEnded = arc.onComplete;
   if (items == 0) return endArcs();
-  TimeMan::addEventListener("clear", bind(&ItemDialogBase::endArcs));
+  HoleTime::addEventListener("clear", bind(&ItemDialogBase::endArcs));
   for (int i = 0; i < items; ++i) {
     const Picture picture = _itemContainer->getChildAt(0);
     StoreLook::lift(picture, baseLayer());
     picture->setRotation(picture->rotation() + _itemContainer->rotation());
     _flying.push_back(picture);
-    TimeMan::callAfter([dialog = self(this), picture, arc, i] { dialog->throwPicture(picture, arc, i == 0); },
-                       (items - 1 - i) * arc.staggerSeconds);
+    HoleTime::callAfter(
+        [dialog = self(this), picture, arc, i] { dialog->throwPicture(picture, arc, i == 0); },
+        (items - 1 - i) * arc.staggerSeconds);
   }
 }
 
@@ -307,16 +304,16 @@ void ItemDialogBase::throwPicture(const Picture& picture, const Arc& arc, bool i
     Sparks::burst(baseLayer(), {picture->x(), picture->y()}, BurstSeconds, Particles::BombConfig,
                   {.texture = Particles::BombTexture, .below = picture.get()});
   }
-  ObjectSpinArc::arcTo(picture, arc.destination.x, arc.destination.y, arc.scale, arc.scale, arc.alpha,
-                       [dialog = self(this), picture, isLast] {
-                         picture->removeFromParent();
-                         if (isLast) dialog->endArcs();
-                       });
+  HoleTime::own(ObjectSpinArc::arcTo(picture, arc.destination.x, arc.destination.y, arc.scale, arc.scale,
+                                     arc.alpha, [dialog = self(this), picture, isLast] {
+                                       picture->removeFromParent();
+                                       if (isLast) dialog->endArcs();
+                                     }));
 }
 
 // The end of a hole stops every arc, and comes here, too.
 void ItemDialogBase::endArcs() {
-  TimeMan::removeEventListener("clear", bind(&ItemDialogBase::endArcs));
+  HoleTime::removeEventListener("clear", bind(&ItemDialogBase::endArcs));
   for (const Picture& picture : std::exchange(_flying, {})) picture->removeFromParent();
   std::exchange(_onArcsEnded, nullptr)();
 }

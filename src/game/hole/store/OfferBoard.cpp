@@ -58,13 +58,12 @@ void OfferBoard::drop() {
   constexpr double Seconds = 0.3;
   _drop.halt();
   _drop = GenericEaser::ease(self(this), Seconds, GenericEaser::BOUNCE, std::exchange(_onShow, nullptr))
-              ->addProp("y", y(), AppBase::ScreenHeight / 2.0)
-              ->outliveHole();
+              ->addProp("y", y(), AppBase::ScreenHeight / 2.0);
 }
 
 void OfferBoard::closeSoon() {
   constexpr double Seconds = 0.2;
-  TimeMan::callAfter([board = self(this)] { board->close(); }, Seconds, 1, false, TimeMan::Lifetime::Program);
+  TimeMan::callAfter([board = self(this)] { board->close(); }, Seconds);
 }
 
 void OfferBoard::close(const Callback<>& onClose) {
@@ -80,9 +79,7 @@ void OfferBoard::close(const Callback<>& onClose) {
     std::exchange(board->_onClosed, nullptr)();
     board->cleanup();
   };
-  GenericEaser::ease(self(this), Seconds, GenericEaser::ACCEL, left)
-      ->addProp("y", y(), _outOfSightY)
-      ->outliveHole();
+  GenericEaser::ease(self(this), Seconds, GenericEaser::ACCEL, left)->addProp("y", y(), _outOfSightY);
 }
 
 void OfferBoard::cleanup() {

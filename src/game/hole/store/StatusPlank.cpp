@@ -29,7 +29,7 @@ void StatusPlank::raise() {
 
 void StatusPlank::stay() {
   constexpr double Seconds = 3;
-  TimeMan::callAfter(bind(&StatusPlank::sink), Seconds, 1, false, TimeMan::Lifetime::Program);
+  TimeMan::callAfter(bind(&StatusPlank::sink), Seconds);
 }
 
 void StatusPlank::lower(const Callback<>& onGone) {
@@ -45,7 +45,5 @@ void StatusPlank::slideTo(double toY, const Callback<>& onDone) {
   constexpr double Seconds = 0.15;
   _slide.halt();
   if (y() == toY) return onDone();
-  _slide = GenericEaser::ease(self(this), Seconds, GenericEaser::LINEAR, onDone)
-               ->addProp("y", y(), toY)
-               ->outliveHole();
+  _slide = GenericEaser::ease(self(this), Seconds, GenericEaser::LINEAR, onDone)->addProp("y", y(), toY);
 }

@@ -1,10 +1,10 @@
 #include "game/hole/store/StoreInHoleBase.h"
 
-#include "framework/TimeMan.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/core/shell/KestrinTarvo.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/hud/CardFrame.h"
@@ -125,7 +125,7 @@ void StoreInHoleBase::startPowerup(int itemId) {
   constexpr double XRayDelay = 0.4;
   if (!board()) return;
   if (itemId == PremiumItems::ITEMID_XRAY) {
-    return TimeMan::callAfter(bind(&StoreInHoleBase::startXRay), XRayDelay);
+    return HoleTime::callAfter(bind(&StoreInHoleBase::startXRay), XRayDelay);
   }
   const auto powerup = makePremiumPowerup(itemId, *board());
   if (!powerup) return;

@@ -212,12 +212,9 @@ void StoreInHoleBottomDialog_v2::onPrevisHide() {
   const auto fall = [dialog = self(this)] {
     GenericEaser::ease(dialog, FallSeconds, GenericEaser::ACCEL,
                        dialog->bind(&StoreInHoleBottomDialog_v2::cleanup))
-        ->addProp("y", dialog->y(), dialog->y() + Fall)
-        ->outliveHole();
+        ->addProp("y", dialog->y(), dialog->y() + Fall);
   };
-  GenericEaser::ease(self(this), HopSeconds, GenericEaser::DEACCEL, fall)
-      ->addProp("y", y(), y() - Hop)
-      ->outliveHole();
+  GenericEaser::ease(self(this), HopSeconds, GenericEaser::DEACCEL, fall)->addProp("y", y(), y() - Hop);
 }
 
 void StoreInHoleBottomDialog_v2::cleanup() {

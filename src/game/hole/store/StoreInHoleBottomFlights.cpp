@@ -1,8 +1,8 @@
 // Cards that fly into the store: a drawn one into the free slot, those of the streak meter onto their stack.
 
 #include "framework/AppBase.h"
-#include "framework/TimeMan.h"
 #include "game/core/settings/Settings.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/store/CardFlight.h"
@@ -19,13 +19,6 @@
 namespace {
 
 constexpr double BounceOffShare = 1.2;  // of its height: how far above a full slot a card stops
-
-// A few frames later, unless the hole has ended by then.
-void soonInHole(const std::shared_ptr<StoreInHoleBase>& store, const Callback<>& step) {
-  TimeMan::callAfterNextFrame([store, step] {
-    if (store->board()) step();
-  });
-}
 
 }  // namespace
 
@@ -61,9 +54,9 @@ bool StoreInHoleBottom_v2::movePowerupCardToFreeSlot(int itemId, double startX, 
   // Not the slot's completion: that is lost when somebody else moves the slot.
   const auto store = self(this);
   const auto fly = [store, card, lockout = disableGame("free card in flight")] {
-    soonInHole(store, [store, card, lockout] { store->animatePowerupToFreeSlot(card, lockout); });
+    HoleTime::callAfterNextFrame([store, card, lockout] { store->animatePowerupToFreeSlot(card, lockout); });
   };
-  TimeMan::callAfter(fly, _shiftMotion.isRunning() ? FREE_SLOT_SECONDS : 0);
+  HoleTime::callAfter(fly, _shiftMotion.isRunning() ? FREE_SLOT_SECONDS : 0);
   return true;
 }
 
@@ -113,7 +106,7 @@ bool StoreInHoleBottom_v2::movePowerupArrayToStore(int itemId, const Icons& icon
       delay += pauseDelay;
     }
   };
-  showPowerup(itemId, [store, send] { soonInHole(store, send); });
+  showPowerup(itemId, [store, send] { HoleTime::callAfterNextFrame(send); });
   return true;
 }
 
@@ -163,15 +156,15 @@ void StoreInHoleBottom_v2::addItemToStore(const Delivery& delivery) {
   if (_pendingNewPowerup == delivery.slot) _pendingNewPowerup.reset();
   resizeScroll();
   const auto store = self(this);
-  soonInHole(store, [store, delivery] {
+  HoleTime::callAfterNextFrame([store, delivery] {
     store->scrollToPowerup(
         delivery.slot, [store, delivery] { store->animateToStore(delivery); }, StoreDrum::Way::Right);
   });
 }
 
 void StoreInHoleBottom_v2::animateToStore(const Delivery& delivery) {
-  TimeMan::callAfter([store = self(this), delivery] { store->animateToStorePowerup(delivery); },
-                     delivery.delay);
+  HoleTime::callAfter([store = self(this), delivery] { store->animateToStorePowerup(delivery); },
+                      delivery.delay);
 }
 
 void StoreInHoleBottom_v2::animateToStorePowerup(const Delivery& delivery) {
@@ -227,11 +220,11 @@ void StoreInHoleBottom_v2::loseCard(const std::shared_ptr<VortElement>& picture,
                                     const PremiumItems::Item& item, const Callback<>& onGone) {
   constexpr double Right = 300, BelowScreen = 300;
   SoundEffects::play(SoundEffects::FreePowerupLost);
-  ObjectSpinArc::arcTo(picture, picture->x() + Right, AppBase::ScreenHeight + BelowScreen, 1, 1, 1,
-                       [picture, onGone] {
-                         picture->removeFromParent();
-                         onGone();
-                       });
+  HoleTime::own(ObjectSpinArc::arcTo(picture, picture->x() + Right, AppBase::ScreenHeight + BelowScreen, 1, 1,
+                                     1, [picture, onGone] {
+                                       picture->removeFromParent();
+                                       onGone();
+                                     }));
   if (!Settings::hasSeen(Settings::TUTORIAL_FREE_POWERUP_OVERFLOW) && !board()->InLeewayPeriod) {
     Tutorial::showFreePowerupOverflowTutorial({_freeSlot});
   }

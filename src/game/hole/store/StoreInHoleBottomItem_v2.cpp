@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "framework/Util.h"
-#include "framework/easing/GenericEaserStepProp.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/settings/GameSettings.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/store/AttentionGlow.h"
@@ -164,13 +164,13 @@ void StoreInHoleBottomItem_v2::onCountStep(int before, int now) {
   const auto index = static_cast<std::size_t>(most - 1);
   const auto card = _cards[index];
   if (now < before) {
-    _cardMotions[index] = GenericEaser::scaleTo(card, Small, Small, ShrinkSeconds, GenericEaser::POWERIN,
-                                                [card] { card->visible = false; });
+    _cardMotions[index] = HoleEaser::scaleTo(card, Small, Small, ShrinkSeconds, GenericEaser::POWERIN,
+                                             [card] { card->visible = false; });
     return;
   }
   StoreLook::scale(*card, Small);
-  const auto bounce = GenericEaser::stepProp(card, "scaleX", {Large, 1}, {GrowSeconds, SettleSeconds},
-                                             GenericEaser::POWERINOUT);
+  const auto bounce =
+      HoleEaser::stepProp(card, "scaleX", {Large, 1}, {GrowSeconds, SettleSeconds}, GenericEaser::POWERINOUT);
   bounce->addStepProp("scaleY", {Large, 1});
   _cardMotions[index] = bounce;
 }

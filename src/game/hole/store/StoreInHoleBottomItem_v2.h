@@ -3,6 +3,7 @@
 #include <array>
 #include <memory>
 
+#include "game/hole/HoleTime.h"
 #include "game/hole/store/StoreInHoleItemBase.h"
 
 class AttentionGlow;
@@ -51,7 +52,7 @@ class StoreInHoleBottomItem_v2 : public StoreInHoleItemBase {
   std::shared_ptr<BlockerGlow> _blocker;
   std::shared_ptr<CountBadge> _badge;
   std::shared_ptr<VortImage> _plusSign;
-  Motion _badgeFade, _plusMotion;
+  HoleMotion _badgeFade, _plusMotion;
   double _plusRaisedY = 0;
   bool _showingAttention = false;
 };

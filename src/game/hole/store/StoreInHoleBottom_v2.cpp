@@ -7,6 +7,7 @@
 #include "game/core/player/PlayerItems.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/core/shell/KestrinTarvo.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/Buffs.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/courses/HoleDescriptor.h"
@@ -364,10 +365,10 @@ void StoreInHoleBottom_v2::removeItemFromStore(int itemId, const Callback<>& onC
   enableScroll(false);
   const auto fallen = [store = self(this), slot, onComplete] { store->closeGap(slot, onComplete); };
   const auto fall = [slot, fallen] {
-    GenericEaser::ease(slot, FallSeconds, GenericEaser::ACCEL, fallen)
+    HoleEaser::ease(slot, FallSeconds, GenericEaser::ACCEL, fallen)
         ->addProp("y", slot->y(), slot->y() + FallShare * slot->itemHeight());
   };
-  GenericEaser::ease(slot, HopSeconds, GenericEaser::ACCEL, fall)
+  HoleEaser::ease(slot, HopSeconds, GenericEaser::ACCEL, fall)
       ->addProp("y", slot->y(), slot->y() - HopShare * slot->itemHeight());
 }
 
@@ -377,7 +378,7 @@ void StoreInHoleBottom_v2::closeGap(const Slot& slot, const Callback<>& onComple
   slot->removeFromParent();
   for (const Slot& other : slots()) {
     if (other->x() < slot->x()) continue;
-    GenericEaser::ease(other, Seconds)->addProp("x", other->x(), other->x() - _drum->step());
+    HoleEaser::ease(other, Seconds)->addProp("x", other->x(), other->x() - _drum->step());
   }
   const auto closed = [store = self(this), onComplete] {
     store->_isBusy = false;
@@ -388,7 +389,7 @@ void StoreInHoleBottom_v2::closeGap(const Slot& slot, const Callback<>& onComple
     onComplete();
     store->drumIsFree();
   };
-  GenericEaser::ease(self(this), Seconds, nullptr, closed);
+  HoleEaser::ease(self(this), Seconds, nullptr, closed);
 }
 
 // Dialogs.

@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-#include "framework/easing/Motion.h"
 #include "game/core/player/PremiumItems.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/store/StoreDrum.h"
 #include "game/hole/store/StoreInHoleBase.h"
 
@@ -123,7 +123,7 @@ class StoreInHoleBottom_v2 : public StoreInHoleBase {
   Slot _pendingNewPowerup;  // made for a card in flight, not yet on the drum
   double _screenX = 0, _itemHeight = 0;
   Gate::Hold _noTapsInScroll;
-  Motion _inUseMotion, _shiftMotion;
+  HoleMotion _inUseMotion, _shiftMotion;
 
   bool _animating = false;  // turns in or out
   bool _isBusy = false;     // that, or a slot drops out

@@ -7,6 +7,7 @@
 #include "game/core/player/PlayerItems.h"
 #include "game/core/player/PlayerItemsEvent.h"
 #include "game/core/shell/KestrinTarvo.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/store/StoreInHoleBase.h"
 #include "game/hole/store/StoreInHoleItemDialogBase.h"
@@ -101,8 +102,8 @@ void StoreInHoleItemBase::setShadow(double darkness) {
 
 void StoreInHoleItemBase::bounceItem(double bounceDist, double bounceTime, const Callback<>& onComplete) {
   _bounce.finish();
-  const auto dip = GenericEaser::ease(_dipContainer, bounceTime, GenericEaser::WAVE, onComplete)
-                       ->addProp("y", 0, bounceDist);
+  const auto dip =
+      HoleEaser::ease(_dipContainer, bounceTime, GenericEaser::WAVE, onComplete)->addProp("y", 0, bounceDist);
   dip->Reset = true;
   _bounce = dip;
 }

@@ -4,8 +4,8 @@
 #include <optional>
 #include <string>
 
-#include "framework/easing/Motion.h"
 #include "game/core/player/PremiumItems.h"
+#include "game/hole/HoleTime.h"
 #include "renderer/elements/VortElementContainer.h"
 
 class PlayerItemsEvent;
@@ -74,7 +74,7 @@ class StoreInHoleItemBase : public VortElementContainer {
   std::weak_ptr<StoreInHoleBase> _store;
   std::shared_ptr<VortElementContainer> _dipContainer;
   std::optional<double> _mouseDownX;
-  Motion _bounce;
+  HoleMotion _bounce;
   double _shadow = 0;
   bool _isDisplayPaused = false;
 };

@@ -4,12 +4,12 @@
 #include <optional>
 #include <string>
 
-#include "framework/TimeMan.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/player/PremiumItems.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/core/settings/Settings.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/hud/CardFrame.h"
@@ -70,7 +70,7 @@ bool teachHiLo(GameBoard& board) {
     noTaps.release();
     openHiLoLesson(currentBoard());
   };
-  TimeMan::callAfter(open, TimeToFirstDiscard);
+  HoleTime::callAfter(open, TimeToFirstDiscard);
   return true;
 }
 
@@ -241,7 +241,7 @@ void Tutorial::setupTutorial(GameBoard& board) {
 
 bool Tutorial::startTutorial(GameBoard& board, const Callback<>& onContinue) {
   const bool isShown = teach(board);
-  TimeMan::callAfterNextFrame(onContinue);
+  HoleTime::callAfterNextFrame(onContinue);
   return isShown;
 }
 

@@ -5,7 +5,7 @@
 
 #include "framework/AppBase.h"
 #include "framework/Util.h"
-#include "framework/easing/GenericEaser.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/hud/HudPicture.h"
 #include "game/hole/store/StoreLook.h"
@@ -18,7 +18,7 @@ std::vector<std::weak_ptr<VortElement>> cardPointers;  // they belong to the boa
 
 void swing(const std::shared_ptr<VortElement>& element, const char* property, double from, double to) {
   constexpr double Seconds = 0.8;
-  GenericEaser::ease(element, Seconds, GenericEaser::WAVE)->addProp(property, from, to)->Repeat = true;
+  HoleEaser::ease(element, Seconds, GenericEaser::WAVE)->addProp(property, from, to)->Repeat = true;
 }
 
 // It stands on the side of the card that faces the upper middle of the screen.
@@ -49,7 +49,7 @@ void TutorialCardPointer::addCardPointer(const std::shared_ptr<GameCard>& card) 
   StoreLook::addCentered(*pointer, StoreLook::card("CardBorder"), Middle);
   swing(StoreLook::addCentered(*pointer, StoreLook::card("CardGlow"), Middle), "alpha", 0, 1);
   if (ArrowEnabled) addArrow(*pointer);
-  GenericEaser::fadeIn(pointer, FadeSeconds);
+  HoleEaser::fadeIn(pointer, FadeSeconds);
   cardPointers.push_back(pointer);
 }
 

@@ -5,9 +5,9 @@
 #include <utility>
 
 #include "framework/Util.h"
-#include "framework/easing/GenericEaser.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/shell/DevicePlatform.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/tutorial/HighlightedElement.h"
 #include "game/kit/ui/GenericDialogStage3D.h"
@@ -82,10 +82,9 @@ void TutorialDialog::setUp() {
 
 void TutorialDialog::darkenAndLift() {
   const auto& stage = currentBoard().CardStage;
-  _cardStage = stage;
   _darken = stage->addChild(makeScreenCover(0x000000, 0));
   _darken->name = "lessonDarkening";
-  GenericEaser::fadeIn(_darken, LessonFadeSeconds, LessonDarkness);
+  HoleEaser::fadeIn(_darken, LessonFadeSeconds, LessonDarkness);
 
   _highlightedThings = stage->addChild(make<VortElementContainer>());
   for (const auto& element : _message.highlightThings) {
@@ -115,13 +114,11 @@ void TutorialDialog::close() {
   const auto keepAlive = std::exchange(openLesson, nullptr);
   _dialogGpu->close();
   _darken->interactive = false;
-  GenericEaser::fadeOut(_darken, LessonFadeSeconds, nullptr, true);
+  HoleEaser::fadeOut(_darken, LessonFadeSeconds, nullptr, true);
   _highlightedThings->removeFromParent();
-  TimeMan::callAfterNextFrame(bind(&TutorialDialog::done));
+  HoleTime::callAfterNextFrame(bind(&TutorialDialog::done));
 }
 
-// Next-frame calls outlast the hole.
 void TutorialDialog::done() {
-  const auto stage = _cardStage.lock();
-  if (stage && stage->onStage() && !currentBoard().GameOver) _message.onDone();
+  if (!currentBoard().GameOver) _message.onDone();
 }

@@ -46,7 +46,6 @@ class TutorialDialog : public Object {
   void done();
 
   Message _message;
-  std::weak_ptr<VortElementContainer> _cardStage;
   std::shared_ptr<VortElement> _darken;
   std::shared_ptr<VortElementContainer> _highlightedThings;
   std::shared_ptr<GenericDialogStage3D> _dialogGpu;

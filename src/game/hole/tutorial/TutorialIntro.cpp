@@ -6,6 +6,7 @@
 #include "framework/Util.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/shell/KestrinTarvo.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/hud/CardFrame.h"
@@ -92,7 +93,7 @@ void TutorialIntro::show(const Callback<>& onShow) {
   stage.addChildAt(_darken, stage.getChildIndex(board->DrawArea.get()));
   stage.addChildAt(self(this), stage.getChildIndex(board->DrawArea.get()));
   SoundEffects::play(SoundEffects::HoleTutorialDrop);
-  TimeMan::callAfter(bind(&TutorialIntro::leave), ShownSeconds);
+  HoleTime::callAfter(bind(&TutorialIntro::leave), ShownSeconds);
 }
 
 void TutorialIntro::onVisible() {
@@ -100,8 +101,8 @@ void TutorialIntro::onVisible() {
   const auto board = this->board();
   if (!board) return;
   _bramwick->visible = true;
-  GenericEaser::fadeIn(_bramwick, FadeSeconds);  // the panel is too narrow a place to hide his horns
-  GenericEaser::ease(_bramwick, PeekSeconds, GenericEaser::DEACCEL)
+  HoleEaser::fadeIn(_bramwick, FadeSeconds);  // the panel is too narrow a place to hide his horns
+  HoleEaser::ease(_bramwick, PeekSeconds, GenericEaser::DEACCEL)
       ->addProp("x", _bramwickX, _bramwickX - PeekDistance);
 
   const Rect screen = AppBase::fullScreen();
@@ -113,7 +114,7 @@ void TutorialIntro::onVisible() {
 // Going.
 
 void TutorialIntro::stopWaiting() {
-  TimeMan::cancelCall(bind(&TutorialIntro::leave));
+  HoleTime::cancelCall(bind(&TutorialIntro::leave));
   if (const auto mask = std::exchange(_clickMask, nullptr)) mask->removeFromParent();
 }
 
@@ -138,9 +139,9 @@ void TutorialIntro::flyToPile(const std::shared_ptr<VortImage>& card, int turn, 
   const double top = start.y - FirstRise - MoreRise * turn;
 
   board.DrawArea->addChildAt(card, 0);
-  make<BezierTranslate>(card, start, Point{start.x, top}, Point{pile.x - Swerve, top}, pile, seconds, nullptr,
-                        [panel = self(this), card] { panel->land(*card); });
-  GenericEaser::ease(card, seconds * TurningShare, GenericEaser::LINEAR)
+  HoleTime::own(make<BezierTranslate>(card, start, Point{start.x, top}, Point{pile.x - Swerve, top}, pile,
+                                      seconds, nullptr, [panel = self(this), card] { panel->land(*card); }));
+  HoleEaser::ease(card, seconds * TurningShare, GenericEaser::LINEAR)
       ->addProp("rotation", card->rotation(), board.DrawButton->rotation() - 360);
 }
 

@@ -39,8 +39,7 @@ bool isShowable(const Texture& texture) {
 void shift(const std::shared_ptr<VortElement>& element, double distance, const Easer& easer,
            const Callback<>& onDone = nullptr) {
   GenericEaser::ease(element, MoveSeconds, easer, onDone)
-      ->addProp("y", element->y(), element->y() + distance)
-      ->outliveHole();
+      ->addProp("y", element->y(), element->y() + distance);
 }
 
 }  // namespace
@@ -180,7 +179,7 @@ void Background::moveDone(const Move& move) {
   }
   if (!move.leavesSky) return;
   Textures::Sky->Atlas.dispose();
-  TimeMan::callAfter(bind(&Background::letCloudsGo), CloudsWaitSeconds, 1, false, TimeMan::Lifetime::Program);
+  TimeMan::callAfter(bind(&Background::letCloudsGo), CloudsWaitSeconds);
   bounce(60, 0.3, bind(&Background::bounceAgain));
 }
 
@@ -188,7 +187,7 @@ void Background::bounce(double depth, double seconds, const Callback<>& onDone) 
   const auto swing = [&](const std::shared_ptr<VortElement>& element, double rest,
                          const Callback<>& done = nullptr) {
     const auto tween = GenericEaser::ease(element, seconds, GenericEaser::WAVE, done);
-    tween->addProp("y", rest, rest + depth)->outliveHole();
+    tween->addProp("y", rest, rest + depth);
     tween->Reset = true;
   };
   if (_clouds) swing(_clouds, _clouds->y());
@@ -220,7 +219,7 @@ void Background::changeCourse(const std::shared_ptr<GameBackground>& previous) {
   moveForegroundToBack();
   const Callback<> black(
       [self = self(this), scenery = Game, previous, cover] { self->showCourse(scenery, previous, cover); });
-  GenericEaser::fadeIn(cover, CoverSeconds, 1, black)->outliveHole();
+  GenericEaser::fadeIn(cover, CoverSeconds, 1, black);
 }
 
 // Behind the cover. A picture that can't be shown gives way to the scenery before it, and that one to a plain
@@ -244,7 +243,7 @@ void Background::showCourse(const std::shared_ptr<GameBackground>& scenery,
     self->showPicture(picture);
     self->replaceMissingPicture();
     moveForegroundToBack();
-    GenericEaser::fadeOut(cover, CoverSeconds, nullptr, true)->outliveHole();
+    GenericEaser::fadeOut(cover, CoverSeconds, nullptr, true);
   });
 }
 
@@ -269,11 +268,11 @@ std::shared_ptr<VortRect> Background::addCover() {
 void Background::darken() {
   if (_veil) return;
   _veil = addCover();
-  GenericEaser::fadeIn(_veil, 0.6, 0.3)->outliveHole();
+  GenericEaser::fadeIn(_veil, 0.6, 0.3);
 }
 
 void Background::undarken() {
-  if (_veil) GenericEaser::fadeOut(std::exchange(_veil, nullptr), 0.5, nullptr, true)->outliveHole();
+  if (_veil) GenericEaser::fadeOut(std::exchange(_veil, nullptr), 0.5, nullptr, true);
 }
 
 // The foreground.

@@ -105,10 +105,9 @@ void Clouds::addClouds(const std::vector<Point>& places, const std::shared_ptr<V
 
 void Clouds::depart(const Callback<>& onGone) {
   _onGone = onGone;
-  TimeMan::frameListen(bind(&Clouds::drift), false, TimeMan::Lifetime::Program);
-  if (const auto bottom = getChildByName("bottom"))
-    GenericEaser::fadeOut(bottom, BottomFadeSeconds)->outliveHole();
-  TimeMan::callAfter(bind(&Clouds::fadeAway), BottomFadeSeconds, 1, false, TimeMan::Lifetime::Program);
+  TimeMan::frameListen(bind(&Clouds::drift));
+  if (const auto bottom = getChildByName("bottom")) GenericEaser::fadeOut(bottom, BottomFadeSeconds);
+  TimeMan::callAfter(bind(&Clouds::fadeAway), BottomFadeSeconds);
 }
 
 void Clouds::drift(UpdateEvent&) {
@@ -122,7 +121,7 @@ void Clouds::drift(UpdateEvent&) {
 }
 
 void Clouds::fadeAway() {
-  GenericEaser::fadeOut(self(this), LayerFadeSeconds, bind(&Clouds::leave))->outliveHole();
+  GenericEaser::fadeOut(self(this), LayerFadeSeconds, bind(&Clouds::leave));
 }
 
 void Clouds::leave() {

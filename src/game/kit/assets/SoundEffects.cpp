@@ -230,7 +230,7 @@ int ladderStep(int streak) {
 class Fade : public Object {
  public:
   Fade(Channel channel, double seconds) : _channel(std::move(channel)), _seconds(seconds) {}
-  void setUp() override { TimeMan::frameListen(bind(&Fade::update), false, TimeMan::Lifetime::Program); }
+  void setUp() override { TimeMan::frameListen(bind(&Fade::update)); }
 
  private:
   void update(UpdateEvent& event) {

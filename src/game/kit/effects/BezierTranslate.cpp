@@ -1,6 +1,5 @@
 #include "game/kit/effects/BezierTranslate.h"
 
-#include "framework/TimeMan.h"
 #include "framework/Util.h"
 #include "framework/easing/GenericEaser.h"
 
@@ -17,12 +16,18 @@ void BezierTranslate::setUp() {
   resume();
 }
 
+void BezierTranslate::setLifetime(TimeMan::Lifetime lifetime) {
+  stop();
+  _lifetime = lifetime;
+  resume();
+}
+
 void BezierTranslate::stop() {
   TimeMan::stopFrameListen(bind(&BezierTranslate::onFrameUpdate));
 }
 
 void BezierTranslate::resume() {
-  if (_curTime < _duration) TimeMan::frameListen(bind(&BezierTranslate::onFrameUpdate));
+  if (_curTime < _duration) TimeMan::frameListen(bind(&BezierTranslate::onFrameUpdate), false, _lifetime);
 }
 
 void BezierTranslate::onFrameUpdate(UpdateEvent& event) {

@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "framework/UpdateEvent.h"
+#include "framework/TimeMan.h"
 #include "framework/easing/IEaser.h"
 #include "platform/core/Geometry.h"
 #include "platform/core/SceneNode.h"
@@ -27,6 +27,9 @@ class BezierTranslate : public Object {
                         std::move(onDone)) {}
   void setUp() override;
 
+  // Of the program at first. One of a hole ends with it, where it is and untold.
+  void setLifetime(TimeMan::Lifetime lifetime);
+
   // Another object may take over on the way.
   Target DispObj;
 
@@ -43,5 +46,6 @@ class BezierTranslate : public Object {
   double _duration;
   Easer _easer;
   Callback<> _onDone;
+  TimeMan::Lifetime _lifetime = TimeMan::Lifetime::Program;
   double _curTime = 0;
 };

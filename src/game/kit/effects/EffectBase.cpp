@@ -1,7 +1,5 @@
 #include "game/kit/effects/EffectBase.h"
 
-#include "framework/TimeMan.h"
-
 namespace {
 
 std::vector<std::weak_ptr<EffectBase>>& runningEffects() {
@@ -26,7 +24,12 @@ void EffectBase::setUp() {
   std::erase_if(effects, [](const auto& effect) { return effect.expired(); });
   effects.push_back(self(this));
   TimeMan::addEventListener(UpdateEvent::UPDATE, bind(&EffectBase::onFrameUpdate));
-  TimeMan::addEventListener("clear", bind(&EffectBase::end));
+}
+
+void EffectBase::setLifetime(TimeMan::Lifetime lifetime) {
+  TimeMan::removeEventListener("clear", bind(&EffectBase::end));
+  if (!Done && lifetime == TimeMan::Lifetime::Hole)
+    TimeMan::addEventListener("clear", bind(&EffectBase::end));
 }
 
 void EffectBase::endRunning(const std::type_info& kind, const SceneNode& object) {

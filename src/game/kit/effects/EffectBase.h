@@ -7,7 +7,7 @@
 #include <typeinfo>
 #include <vector>
 
-#include "framework/UpdateEvent.h"
+#include "framework/TimeMan.h"
 #include "platform/core/SceneNode.h"
 
 // An effect that moves an object about its place and leaves it as it was: it saves what it changes and puts
@@ -15,13 +15,16 @@
 // kind again ends the running one first.
 //
 // An effect lives because the frame clock calls it. It does not keep its object; when that goes, the effect
-// ends. When the end of a hole clears the clock, the object is put back, and nobody is told.
+// ends.
 class EffectBase : public Object {
  public:
   static constexpr double FOREVER = std::numeric_limits<double>::infinity();
 
   ~EffectBase() override;
   void setUp() override;
+
+  // Of the program at first. One of a hole ends with it: its object is put back, and nobody is told.
+  void setLifetime(TimeMan::Lifetime lifetime);
 
   const std::weak_ptr<SceneNode> Obj;
   const double Time;  // seconds until the effect ends by itself

@@ -2,11 +2,10 @@
 
 #include <algorithm>
 
-#include "framework/TimeMan.h"
-
-void ObjectSpinArc::arcTo(const Element& object, double destX, double destY, double destScaleX,
-                          double destScaleY, double destAlpha, const Callback<>& callback) {
-  make<ObjectSpinArc>(object, Point{destX, destY}, Look{destScaleX, destScaleY, destAlpha}, callback);
+std::shared_ptr<ObjectSpinArc> ObjectSpinArc::arcTo(const Element& object, double destX, double destY,
+                                                    double destScaleX, double destScaleY, double destAlpha,
+                                                    const Callback<>& callback) {
+  return make<ObjectSpinArc>(object, Point{destX, destY}, Look{destScaleX, destScaleY, destAlpha}, callback);
 }
 
 ObjectSpinArc::ObjectSpinArc(Element object, Point dest, const Look& destLook, Callback<> callback)
@@ -18,6 +17,11 @@ ObjectSpinArc::ObjectSpinArc(Element object, Point dest, const Look& destLook, C
 
 void ObjectSpinArc::setUp() {
   TimeMan::addEventListener(UpdateEvent::UPDATE, bind(&ObjectSpinArc::onFrameUpdate));
+}
+
+void ObjectSpinArc::setLifetime(TimeMan::Lifetime lifetime) {
+  TimeMan::removeEventListener(UpdateEvent::UPDATE, bind(&ObjectSpinArc::onFrameUpdate));
+  TimeMan::addEventListener(UpdateEvent::UPDATE, bind(&ObjectSpinArc::onFrameUpdate), lifetime);
 }
 
 void ObjectSpinArc::onFrameUpdate(UpdateEvent& event) {

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "framework/UpdateEvent.h"
+#include "framework/TimeMan.h"
 #include "game/kit/effects/ThrowCurve.h"
 #include "renderer/elements/VortElement.h"
 
@@ -13,14 +13,18 @@ class ObjectSpinArc : public Object {
   using Element = std::shared_ptr<VortElement>;
 
   // destAlpha below 0: the alpha stays.
-  static void arcTo(const Element& object, double destX, double destY, double destScaleX, double destScaleY,
-                    double destAlpha = -1, const Callback<>& callback = nullptr);
+  static std::shared_ptr<ObjectSpinArc> arcTo(const Element& object, double destX, double destY,
+                                              double destScaleX, double destScaleY, double destAlpha = -1,
+                                              const Callback<>& callback = nullptr);
 
   struct Look {
     double scaleX, scaleY, alpha;
   };
   ObjectSpinArc(Element object, Point dest, const Look& destLook, Callback<> callback);
   void setUp() override;
+
+  // Of the program at first. One of a hole ends with it, where it is and untold.
+  void setLifetime(TimeMan::Lifetime lifetime);
 
  private:
   void onFrameUpdate(UpdateEvent& event);

@@ -54,7 +54,7 @@ std::shared_ptr<Clip> makeArt() {
 
 // One of the motions of the bounce.
 void moveTo(double y, double seconds, const Easer& easer, const Callback<>& onDone) {
-  GenericEaser::translateTo(state().logo, state().logo->x(), y, seconds, easer, onDone)->outliveHole();
+  GenericEaser::translateTo(state().logo, state().logo->x(), y, seconds, easer, onDone);
 }
 
 void startBobbing() {

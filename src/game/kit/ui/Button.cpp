@@ -100,10 +100,9 @@ void Button::setChecked(bool checked) {
     _check->setAlpha(1);
     _checkMotion = GenericEaser::ease(_check, CheckSeconds, GenericEaser::BACK)
                        ->addProp("scaleX", 0, 1)
-                       ->addProp("scaleY", 0, 1)
-                       ->outliveHole();
+                       ->addProp("scaleY", 0, 1);
   } else {
-    _checkMotion = GenericEaser::ease(_check, CheckSeconds)->addProp("alpha", 1, 0)->outliveHole();
+    _checkMotion = GenericEaser::ease(_check, CheckSeconds)->addProp("alpha", 1, 0);
   }
 }
 

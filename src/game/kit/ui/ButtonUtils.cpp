@@ -50,7 +50,6 @@ void bounce(const std::shared_ptr<SceneNode>& element, bool runsInPause) {
   motion->addStepProp("scaleY", swings(scaleY));
   motion->MeasuredTime = true;
   motion->setRunsInPause(runsInPause);
-  motion->outliveHole();
   bounces().push_back({element, scaleX, scaleY, motion});
 }
 
@@ -66,7 +65,7 @@ void ButtonUtils::pulseButton(const std::shared_ptr<SceneNode>& element, const C
     if (!disableOnClick) enableButton(*element, true);
     onDone();
   };
-  TimeMan::callAfter(afterPress, PULSE_DELAY, 1, !normalEase, TimeMan::Lifetime::Program);
+  TimeMan::callAfter(afterPress, PULSE_DELAY, 1, !normalEase);
 }
 
 void ButtonUtils::enableButton(SceneNode& element, bool enabled) {

@@ -106,7 +106,7 @@ void DialogBase::show(const Callback<>&) {
     layer->addChild(_darken);
     if (!_darken->visible || _darken->alpha() != Darkness) {
       _darken->visible = true;
-      _darkenAnim = GenericEaser::fadeIn(_darken, DarkenSeconds, Darkness)->outliveHole();
+      _darkenAnim = GenericEaser::fadeIn(_darken, DarkenSeconds, Darkness);
     }
   }
   layer->addChild(self(this));
@@ -123,7 +123,7 @@ void DialogBase::close(const Callback<>&) {
   interactive = false;
   stopFadingDarkness();
   if (_darken && _darken->onStage()) {
-    _darkenAnim = GenericEaser::fadeOut(_darken, LightenSeconds, nullptr, true)->outliveHole();
+    _darkenAnim = GenericEaser::fadeOut(_darken, LightenSeconds, nullptr, true);
   }
   terminate(_showEaser);
   removeFromOpenDialogList();
@@ -187,17 +187,12 @@ void DialogBase::dropIn(const Easer& easer, double timeSeconds, const Callback<>
     onDone();
   };
   _showEaser = GenericEaser::ease(self(this), timeSeconds, easer ? easer : GenericEaser::BOUNCE, landed)
-                   ->addProp("y", -AppBase::ScreenHeight, y())
-                   ->outliveHole();
+                   ->addProp("y", -AppBase::ScreenHeight, y());
 }
 
 void DialogBase::riseUp(const Callback<>& onDone) {
   const auto rise = [dialog = self(this), onDone] {
-    GenericEaser::ease(dialog, RiseSeconds, GenericEaser::ACCEL, onDone)
-        ->addProp("y", dialog->y(), RiseTo)
-        ->outliveHole();
+    GenericEaser::ease(dialog, RiseSeconds, GenericEaser::ACCEL, onDone)->addProp("y", dialog->y(), RiseTo);
   };
-  GenericEaser::ease(self(this), SinkSeconds, GenericEaser::DEACCEL, rise)
-      ->addProp("y", y(), y() + SinkBy)
-      ->outliveHole();
+  GenericEaser::ease(self(this), SinkSeconds, GenericEaser::DEACCEL, rise)->addProp("y", y(), y() + SinkBy);
 }

@@ -154,8 +154,7 @@ void DispensePowerupCards::darken() {
 void DispensePowerupCards::fadeDarkness(double alpha, bool remove) {
   constexpr double FadeTime = 0.2;
   GenericEaser::ease(_darkness, FadeTime, GenericEaser::LINEAR, nullptr, remove)
-      ->addProp("alpha", _darkness->alpha(), alpha)
-      ->outliveHole();
+      ->addProp("alpha", _darkness->alpha(), alpha);
 }
 
 void DispensePowerupCards::flyToEndingPos() {
@@ -168,6 +167,7 @@ void DispensePowerupCards::flyToEndingPos() {
 
 void DispensePowerupCards::dispense() {
   constexpr double TimeForStrip = 0.8, TimeToFirst = 0.4;
+  if (_finished) return;
   if (_items.empty()) return finish();
   _currentItem = itemToSend();
   const bool needsStrip = !_givenDest && (_numLives > 0 || !goesToShelf());
@@ -267,7 +267,7 @@ void DispensePowerupCards::nextGroupShown() {
   if (!_finished) TimeMan::callAfter(bind(&DispensePowerupCards::sendNext), TimeToSend);
 }
 
-// The end of a hole has stopped everything that the dispenser waits for.
+// With a hole go its store and the layer that the goods fly through.
 void DispensePowerupCards::clockCleared() {
   TimeMan::callAfterNextFrame(bind(&DispensePowerupCards::finish));
 }
@@ -277,6 +277,7 @@ void DispensePowerupCards::finish() {
   const auto keepAlive = shared_from_this();
   TimeMan::removeEventListener("clear", bind(&DispensePowerupCards::clockCleared));
   TimeMan::cancelCall(bind(&DispensePowerupCards::sendNext));
+  TimeMan::cancelCall(bind(&DispensePowerupCards::showNextGroup));
   while (_numLives > 0) lifeArrived();
   hideStrip();
   _onComplete();

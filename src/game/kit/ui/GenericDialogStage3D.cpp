@@ -48,16 +48,14 @@ void GenericDialogStage3D::comeIn() {
   const auto arrived = [box = self(this)] { box->interactive = true; };
   GenericEaser::ease(self(this), GrowSeconds, GenericEaser::BACK, arrived)
       ->addProp("scaleX", 0, 1)
-      ->addProp("scaleY", 0, 1)
-      ->outliveHole();
+      ->addProp("scaleY", 0, 1);
 }
 
 void GenericDialogStage3D::close() {
   if (GenericDialog::OpenDialog.get() == this) GenericDialog::OpenDialog.reset();
   interactive = false;
   GenericEaser::ease(self(this), FlySeconds, GenericEaser::ACCEL, bind(&GenericDialogStage3D::cleanup))
-      ->addProp("y", y(), FlyTo)
-      ->outliveHole();
+      ->addProp("y", y(), FlyTo);
 }
 
 void GenericDialogStage3D::cleanup() {

@@ -32,8 +32,7 @@ void HoleDialogBase::showCloseButton() {
   if (!_closeButton) return;
   addChild(_closeButton);
   GenericEaser::ease(_closeButton, Seconds, GenericEaser::ELASTIC)
-      ->addProp("y", AppBase::ScreenHeight, _background->texture()->Height() * _background->scaleY())
-      ->outliveHole();
+      ->addProp("y", AppBase::ScreenHeight, _background->texture()->Height() * _background->scaleY());
 }
 
 void HoleDialogBase::setWidth(int width) {

@@ -16,6 +16,5 @@ void PopUpDialog::close(const Callback<>& onClose) {
     onClose();
   };
   GenericEaser::scaleTo(self(this), Shrunk, Shrunk, Seconds, GenericEaser::POWERIN, gone)
-      ->addProp("alpha", alpha(), 0)
-      ->outliveHole();
+      ->addProp("alpha", alpha(), 0);
 }

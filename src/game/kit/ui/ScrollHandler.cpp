@@ -109,8 +109,7 @@ void ScrollHandler::onAutoScroll(TouchScrollEvent& event) {
   _autoScrollDone = event.OnComplete;
   _autoScroll = GenericEaser::ease(object, event.ScrollTime, GenericEaser::ACCELDEACCEL,
                                    Callback<>(bind(&ScrollHandler::finishAutoScroll)).weak())
-                    ->addProp(axis(), position(), getSnapPointClosestTo(target))
-                    ->outliveHole();
+                    ->addProp(axis(), position(), getSnapPointClosestTo(target));
 }
 
 void ScrollHandler::finishAutoScroll() {

@@ -88,8 +88,7 @@ void AchievementsDialog::scrollInWhenReady() {
   if (!_hasLanded || _list->isEmpty() || _list->visible) return;
   _list->visible = true;
   GenericEaser::ease(_list, Seconds, GenericEaser::ELASTIC, bind(&AchievementsDialog::startScrolling))
-      ->addProp("y", Top + AchievementList::VIEWPORT_HEIGHT, Top)
-      ->outliveHole();
+      ->addProp("y", Top + AchievementList::VIEWPORT_HEIGHT, Top);
 }
 
 void AchievementsDialog::startScrolling() {

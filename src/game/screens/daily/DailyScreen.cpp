@@ -197,8 +197,7 @@ void DailyScreen::close(const Callback<>&) {
   if (instance().get() == this) openDaily.reset();
   if (!onStage()) return;
   GenericEaser::ease(self(this), Seconds, GenericEaser::ACCEL, bind(&DailyScreen::cleanup))
-      ->addProp("y", y(), DailyHiddenY)
-      ->outliveHole();
+      ->addProp("y", y(), DailyHiddenY);
 }
 
 void DailyScreen::cleanup() {
@@ -219,7 +218,7 @@ void DailyScreen::showAfterHole(bool success) {
     noTaps.release();
     screen->presentReward();
   };
-  TimeMan::callAfter(present, BeforeCheckSeconds, 1, false, TimeMan::Lifetime::Program);
+  TimeMan::callAfter(present, BeforeCheckSeconds);
 }
 
 // The prize is presented also when the back key has taken the screen away.
@@ -252,7 +251,7 @@ void DailyScreen::animateCheck(const Callback<>& onComplete) {
     onComplete();
     screen->interactive = !screen->_closing;
   };
-  TimeMan::callAfter(finish, Seconds, 1, false, TimeMan::Lifetime::Program);
+  TimeMan::callAfter(finish, Seconds);
 }
 
 // The buttons. A press acts a moment later, when another may have been pressed, too.

@@ -81,9 +81,8 @@ void RewardScreen::show(const Callback<>& onShow) {
     dialog->shine();
     onShow();
   };
-  _showEaser = GenericEaser::ease(self(this), Seconds, GenericEaser::BOUNCE, landed)
-                   ->addProp("y", FromY, At.y)
-                   ->outliveHole();
+  _showEaser =
+      GenericEaser::ease(self(this), Seconds, GenericEaser::BOUNCE, landed)->addProp("y", FromY, At.y);
 }
 
 void RewardScreen::shine() {
@@ -106,8 +105,7 @@ void RewardScreen::close(const Callback<>&) {
   DialogBase::close();
   if (onStage()) {
     GenericEaser::ease(self(this), Seconds, GenericEaser::ACCEL, bind(&RewardScreen::cleanup))
-        ->addProp("y", y(), ToY)
-        ->outliveHole();
+        ->addProp("y", y(), ToY);
   }
   std::exchange(_onClaimPrize, nullptr)();
   if (instance().get() == this) openRewardScreen.reset();

@@ -51,14 +51,13 @@ void GiftRowList::scrollIn(const Callback<>& onLanded) {
   standStill();
   _onLanded = onLanded.weak();
   setY(-_contentHeight);
-  TimeMan::callAfter(bind(&GiftRowList::startScrollingIn), WaitSeconds, 1, false, TimeMan::Lifetime::Program);
+  TimeMan::callAfter(bind(&GiftRowList::startScrollingIn), WaitSeconds);
 }
 
 void GiftRowList::startScrollingIn() {
   constexpr double Seconds = 0.3;
   _slide = GenericEaser::ease(self(this), Seconds, GenericEaser::DEACCEL, bind(&GiftRowList::land))
-               ->addProp("y", y(), SCROLL_Y)
-               ->outliveHole();
+               ->addProp("y", y(), SCROLL_Y);
 }
 
 void GiftRowList::showAtOnce() {
@@ -77,8 +76,7 @@ void GiftRowList::scrollOut(const Callback<>& onGone) {
   standStill();
   _onLanded = nullptr;
   _slide = GenericEaser::ease(self(this), Seconds, GenericEaser::ACCEL, onGone.weak())
-               ->addProp("y", y(), SCROLL_Y + VIEWPORT_HEIGHT + RowGap)
-               ->outliveHole();
+               ->addProp("y", y(), SCROLL_Y + VIEWPORT_HEIGHT + RowGap);
 }
 
 // The window.

@@ -51,8 +51,7 @@ void HeartFlight::sayFull() const {
   text->center();
   KestrinTarvo::GameStage->getLayer(VortStage::LAYER_TOP)->addChild(text);
   GenericEaser::translate(text, _heart->x(), _heart->y(), _heart->x(), _heart->y() - Rise, Seconds,
-                          GenericEaser::LINEAR, nullptr, true)
-      ->outliveHole();
+                          GenericEaser::LINEAR, nullptr, true);
 }
 
 void HeartFlight::drop() const {

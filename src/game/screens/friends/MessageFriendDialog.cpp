@@ -85,8 +85,7 @@ void sendAfterEnrolment(const std::string& text, const std::shared_ptr<FriendDat
     if (sender == FriendsList::getSelfData()) sendPlayerMessage(text, *recipient);
   };
   const auto onAnswered = [send] {
-    if (ZIREvaInterface::pushNotificationEnabled())
-      TimeMan::callAfter(send, WaitSeconds, 1, false, TimeMan::Lifetime::Program);
+    if (ZIREvaInterface::pushNotificationEnabled()) TimeMan::callAfter(send, WaitSeconds);
   };
   PushEnrollDialog::showDialog(PushEnrollDialog::PUSH_DIALOG_MESSAGE_4, true, onAnswered, recipient->Name);
 }

@@ -66,8 +66,7 @@ void PlayerProfileDialog::show(const Callback<>& onShow) {
   constexpr double DeafSeconds = 0.25;  // the tap that opened it must not close it
   DialogBase::show();
   HoleSummaryBase::makeRoomFor(*this);
-  TimeMan::callAfter(bind(&PlayerProfileDialog::listenForTaps), DeafSeconds, 1, false,
-                     TimeMan::Lifetime::Program);
+  TimeMan::callAfter(bind(&PlayerProfileDialog::listenForTaps), DeafSeconds);
   onShow();
 }
 

@@ -94,8 +94,7 @@ void HoleLockedScreen::close(const Callback<>&) {
   for (const std::shared_ptr<VortElement>& piece : {_pilot, std::shared_ptr<VortElement>(_friends)}) {
     if (!piece) continue;
     GenericEaser::translateTo(piece, piece->x(), AppBase::ScreenHeight, Seconds, GenericEaser::ACCEL, nullptr,
-                              true)
-        ->outliveHole();
+                              true);
   }
   CourseGateDialog::close();
 }

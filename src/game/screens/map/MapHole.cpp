@@ -184,8 +184,7 @@ void MapHole::onGlowTurn() {
 void MapHole::glow(double toAlpha, double seconds) {
   if (const auto easer = _glowEaser.lock()) easer->terminate();
   _glowEaser = GenericEaser::ease(_glow, seconds, nullptr, Callback<>(bind(&MapHole::onGlowTurn)).weak())
-                   ->addProp("alpha", _glow->alpha(), toAlpha)
-                   ->outliveHole();
+                   ->addProp("alpha", _glow->alpha(), toAlpha);
 }
 
 // Friends. The two holes that teach the game are nobody's to compete for.

@@ -12,7 +12,7 @@ MapScrollSounds::MapScrollSounds(std::shared_ptr<VortElement> content) : _conten
 
 void MapScrollSounds::start() {
   _lastY = _content->y();
-  TimeMan::frameListen(bind(&MapScrollSounds::onFrame), false, TimeMan::Lifetime::Program);
+  TimeMan::frameListen(bind(&MapScrollSounds::onFrame));
 }
 
 void MapScrollSounds::stop() {

@@ -143,8 +143,7 @@ void MapSign::slideIn() {
   stopSliding();
   setY(AppBase::ScreenHeight);
   _slide = GenericEaser::stepProp(self(this), "y", {restingY + Overshoot, restingY + Rebound, restingY},
-                                  {0.25, 0.1, 0.05}, GenericEaser::ACCELDEACCEL, bind(&MapSign::onSlidIn))
-               ->outliveHole();
+                                  {0.25, 0.1, 0.05}, GenericEaser::ACCELDEACCEL, bind(&MapSign::onSlidIn));
   Background::Singleton->darken();
   updateMap();
   _strip->swapMaps();
@@ -168,8 +167,7 @@ void MapSign::slideOut(const Callback<>& onHidden) {
   constexpr double Seconds = 0.3;
   stopSliding();
   _slide = GenericEaser::ease(self(this), Seconds, GenericEaser::ACCEL, onHidden)
-               ->addProp("y", y(), AppBase::ScreenHeight)
-               ->outliveHole();
+               ->addProp("y", y(), AppBase::ScreenHeight);
   TitleScreen::hideFooter();
   _isShowing = _strip->interactive = false;
 }
@@ -186,8 +184,7 @@ void MapSign::leave(const Callback<>& onGone) {
   // On the way to the prize wheel the map stays behind with the scenery.
   const auto sink = [](const std::shared_ptr<VortElement>& element, const Callback<>& onDone) {
     return GenericEaser::ease(element, SinkSeconds, GenericEaser::POWERINOUT, onDone)
-        ->addProp("y", element->y(), element->y() + Background::UndergroundTranslate)
-        ->outliveHole();
+        ->addProp("y", element->y(), element->y() + Background::UndergroundTranslate);
   };
   stopSliding();
   TitleScreen::hideFooter();

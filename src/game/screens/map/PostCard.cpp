@@ -70,7 +70,7 @@ void PostCard::update() {
   if (_thumbnail && visible) return;
   if (!_thumbnail) _thumbnail = addChild(make<VortImage>(_thumbTexture));
   visible = true;
-  GenericEaser::fadeIn(_thumbnail, FadeSeconds)->outliveHole();
+  GenericEaser::fadeIn(_thumbnail, FadeSeconds);
 }
 
 void PostCard::onPress(PointerEvent& event) {
@@ -172,8 +172,7 @@ void PostCard::close() {
   GenericEaser::translateTo(_image, to.x, to.y, Seconds, nullptr, bind(&PostCard::removeImage))
       ->addProp("scaleX", _image->scaleX(), ThumbScale)
       ->addProp("scaleY", _image->scaleY(), ThumbScale)
-      ->addProp("rotation", _image->rotation(), ThumbTurn)
-      ->outliveHole();
+      ->addProp("rotation", _image->rotation(), ThumbTurn);
   GenericEaser::stepProp(_image, "alpha", {1, 0}, {Seconds - FadeSeconds, FadeSeconds});
 }
 

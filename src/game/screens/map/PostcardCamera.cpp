@@ -72,6 +72,5 @@ void PostcardCamera::flash(int holeId, const PostCard::Picture& picture, const C
   postCard->show(picture, false, onDone);
   if (PostCard::shown() != postCard) return;
   const auto white = postCard->stage()->getLayer(VortStage::LAYER_TOP)->addChild(makeScreenCover(0xFFFFFF));
-  TimeMan::callAfter([white] { GenericEaser::fadeOut(white, FadeSeconds, nullptr, true)->outliveHole(); },
-                     WhiteSeconds, 1, false, TimeMan::Lifetime::Program);
+  TimeMan::callAfter([white] { GenericEaser::fadeOut(white, FadeSeconds, nullptr, true); }, WhiteSeconds);
 }

@@ -26,7 +26,7 @@ GenericEaser::Ptr easeOnRealTime(const GenericEaser::Target& target, double seco
                                  const Callback<>& onDone = nullptr) {
   const auto motion = make<GenericEaser>(target, seconds, easer, onDone.weak(), false, true);
   motion->MeasuredTime = true;
-  return motion->outliveHole();
+  return motion;
 }
 
 GenericEaser::Ptr slideRow(const std::shared_ptr<DisplayObject>& row, double toX, double unitsPerSecond,

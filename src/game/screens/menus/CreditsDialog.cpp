@@ -37,8 +37,7 @@ void CreditsDialog::showDialog() {
   center(*credits);
   credits->setY(credits->y() - AboveTheMiddle);
   credits->showPage(0);
-  TimeMan::callAfter(credits->bind(&CreditsDialog::nextPage), CreditsPageSeconds, 0, true,
-                     TimeMan::Lifetime::Program);
+  TimeMan::callAfter(credits->bind(&CreditsDialog::nextPage), CreditsPageSeconds, 0, true);
   OpenDialog = credits;
 }
 

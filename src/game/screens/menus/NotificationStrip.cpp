@@ -108,7 +108,7 @@ void NotificationStrip::hide() {
   constexpr double WaitSeconds = 0.3;
   disable();
   TimeMan::cancelCall(bind(&NotificationStrip::countDown));
-  TimeMan::callAfter(bind(&NotificationStrip::slideAway), WaitSeconds, 1, false, TimeMan::Lifetime::Program);
+  TimeMan::callAfter(bind(&NotificationStrip::slideAway), WaitSeconds);
 }
 
 void NotificationStrip::slideAway() {
@@ -125,7 +125,7 @@ void NotificationStrip::slideTo(double targetY, bool isLeaving) {
   const auto slide = isLeaving ? GenericEaser::ease(self(this), Seconds, GenericEaser::ACCEL,
                                                     bind(&NotificationStrip::onGone))
                                : GenericEaser::ease(self(this), Seconds, GenericEaser::DEACCEL);
-  _slide = slide->addProp("y", y(), targetY)->outliveHole();
+  _slide = slide->addProp("y", y(), targetY);
 }
 
 void NotificationStrip::showFooter() {
@@ -145,8 +145,7 @@ void NotificationStrip::enable() {
 void NotificationStrip::disable(double seconds) {
   interactive = _footer->interactive = false;
   TimeMan::cancelCall(bind(&NotificationStrip::enable));
-  if (seconds > 0)
-    TimeMan::callAfter(bind(&NotificationStrip::enable), seconds, 1, false, TimeMan::Lifetime::Program);
+  if (seconds > 0) TimeMan::callAfter(bind(&NotificationStrip::enable), seconds);
 }
 
 void NotificationStrip::disableWhileDialogShown(const std::shared_ptr<EventDispatcher>& dialog) {

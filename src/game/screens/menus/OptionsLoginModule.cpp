@@ -236,7 +236,7 @@ void OptionsLoginModule::slide(const Piece& piece, double toY, double seconds, c
                                Step then) {
   const auto motion =
       GenericEaser::ease(piece, seconds, easer, then ? Callback<>(bind(then)).weak() : nullptr);
-  motion->addProp("y", piece->y(), toY)->outliveHole()->setRunsInPause(true);
+  motion->addProp("y", piece->y(), toY)->setRunsInPause(true);
   _slides.push_back(motion);
 }
 

@@ -100,8 +100,7 @@ void StripFooter::showAbove(VortElement& map) {
   if (std::exchange(_isShowing, true)) return;
   if (const auto running = _slide.lock()) running->terminate();
   _slide = GenericEaser::ease(self(this), FooterSlideSeconds, GenericEaser::DEACCEL)
-               ->addProp("y", y(), FooterShownY)
-               ->outliveHole();
+               ->addProp("y", y(), FooterShownY);
   setTakesTaps(true);
   SoundEffects::play(SoundEffects::NotificationStripSlide);
 }
@@ -110,8 +109,7 @@ void StripFooter::hide() {
   if (!std::exchange(_isShowing, false)) return;
   if (const auto running = _slide.lock()) running->terminate();
   _slide = GenericEaser::ease(self(this), FooterSlideSeconds, GenericEaser::ACCEL, nullptr, true)
-               ->addProp("y", y(), FooterHiddenY)
-               ->outliveHole();
+               ->addProp("y", y(), FooterHiddenY);
   setTakesTaps(false);
   SoundEffects::play(SoundEffects::NotificationStripSlide);
 }

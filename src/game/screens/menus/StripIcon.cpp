@@ -90,8 +90,7 @@ void StripIcon::slideIn() {
   _isShowing = interactive = true;
   endMotion(_slide);
   _slide = GenericEaser::ease(self(this), IconSlideSeconds, GenericEaser::DEACCEL)
-               ->addProp("y", IconHiddenY, IconShownY)
-               ->outliveHole();
+               ->addProp("y", IconHiddenY, IconShownY);
 }
 
 void StripIcon::slideOut(const Callback<>& onGone) {
@@ -100,20 +99,19 @@ void StripIcon::slideOut(const Callback<>& onGone) {
   flash(false);
   endMotion(_slide);
   _slide = GenericEaser::ease(self(this), IconSlideSeconds, GenericEaser::ACCEL, onGone, true)
-               ->addProp("y", y(), IconHiddenY)
-               ->outliveHole();
+               ->addProp("y", y(), IconHiddenY);
 }
 
 void StripIcon::scaleBounce() {
   endMotion(_bounce);
   _image->setScaleX(1);
   _image->setScaleY(1);
-  _bounce = GenericEaser::scaleBounce(_image, 1.15, 0.5)->outliveHole();
+  _bounce = GenericEaser::scaleBounce(_image, 1.15, 0.5);
 }
 
 void StripIcon::jiggle() {
   _image->setRotation(0);
-  GenericEaser::wiggle(_image, 12, 0.5)->outliveHole();
+  GenericEaser::wiggle(_image, 12, 0.5);
 }
 
 void StripIcon::annoyPlayer(bool on) {
@@ -134,7 +132,7 @@ void StripIcon::startFlashing() {
   endMotion(_glowEaser);
   const auto glow = GenericEaser::ease(self(this), 1, GenericEaser::WAVE)->addProp("tint", 0, BrightestTint);
   glow->Repeat = glow->Reset = true;
-  _glowEaser = glow->outliveHole();
+  _glowEaser = glow;
 }
 
 // The flashing has ended by itself while the footer was off the stage.

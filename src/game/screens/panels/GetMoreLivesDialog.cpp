@@ -76,12 +76,11 @@ void GetMoreLivesDialog::show(const Callback<>& onShow) {
   if (_showing) return;
   DialogBase::show();
   SoundEffects::play(SoundEffects::OutOfLivesDialogOpen);
-  _slide = GenericEaser::translateTo(self(this), x(), ShownY, Seconds, GenericEaser::BOUNCE, onShow)
-               ->outliveHole();
+  _slide = GenericEaser::translateTo(self(this), x(), ShownY, Seconds, GenericEaser::BOUNCE, onShow);
 
   if (PlayerItems::getLives() < PlayerItems::getNumLivesCanEarn())
     _nextLifeAtMs = PlayerItems::getTimeNextLife().value_or(0);
-  TimeMan::callAfter(bind(&GetMoreLivesDialog::countDown), 1, 0, true, TimeMan::Lifetime::Program);
+  TimeMan::callAfter(bind(&GetMoreLivesDialog::countDown), 1, 0, true);
   countDown();
 
   if (PlayerItems::getLives() > 0) return;
@@ -99,8 +98,7 @@ void GetMoreLivesDialog::close(const Callback<>&) {
   if (_sign) _sign->leave();
   _slide.halt();
   GenericEaser::translateTo(self(this), x(), AppBase::ScreenHeight, Seconds, GenericEaser::ACCEL,
-                            bind(&GetMoreLivesDialog::cleanup))
-      ->outliveHole();
+                            bind(&GetMoreLivesDialog::cleanup));
   PlayerItems::updateLives();  // the caller counts them next
   std::exchange(_onClosed, nullptr)();
 }

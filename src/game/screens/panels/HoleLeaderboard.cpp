@@ -198,8 +198,7 @@ void HoleLeaderboard::slideDown() {
   interactive = false;
   if (const auto slide = _slide.lock()) slide->terminate();
   _slide = GenericEaser::ease(self(this), Seconds, GenericEaser::ACCEL, bind(&HoleLeaderboard::release))
-               ->addProp("y", y(), LeaderboardHiddenY)
-               ->outliveHole();
+               ->addProp("y", y(), LeaderboardHiddenY);
 }
 
 void HoleLeaderboard::cleanup() {

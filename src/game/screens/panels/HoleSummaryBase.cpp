@@ -146,8 +146,7 @@ void HoleSummaryBase::slideBoard(double y) {
   constexpr double Seconds = 0.3;
   if (const auto slide = _boardSlide.lock()) slide->terminate();
   _boardSlide = GenericEaser::ease(_content, Seconds, GenericEaser::DEACCEL)
-                    ->addProp("y", _content->y(), y)
-                    ->outliveHole();
+                    ->addProp("y", _content->y(), y);
 }
 
 // The rest.

@@ -81,7 +81,7 @@ void HoleSummaryScreen::close(const Callback<>&) {
   HoleSummaryBase::close();
   riseUp();
   if (instance().get() == this) openSummary.reset();
-  TimeMan::callAfter(bind(&HoleSummaryScreen::cleanup), CleanupSeconds, 1, false, TimeMan::Lifetime::Program);
+  TimeMan::callAfter(bind(&HoleSummaryScreen::cleanup), CleanupSeconds);
 }
 
 // The gift.

@@ -91,8 +91,7 @@ void LivesSign::leave() {
   interactive = false;
   _slide.halt();
   GenericEaser::translateTo(self(this), x(), AppBase::ScreenHeight + BelowScreen, SignSlideSeconds, nullptr,
-                            nullptr, true)
-      ->outliveHole();
+                            nullptr, true);
 }
 
 void LivesSign::follow() {

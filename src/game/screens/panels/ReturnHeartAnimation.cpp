@@ -23,7 +23,7 @@ void flyToStrip(const std::shared_ptr<VortImage>& heart, const Callback<>& onArr
   const auto arrive = [heart, onArrival] {
     onArrival();
     sparkleUnder(*heart);
-    GenericEaser::fadeOut(heart, FadeSeconds, nullptr, true)->outliveHole();
+    GenericEaser::fadeOut(heart, FadeSeconds, nullptr, true);
   };
   make<BezierTranslate>(heart, Point{heart->x(), heart->y()}, Point{lives.x + Bend, lives.y}, lives, Seconds,
                         nullptr, arrive);

@@ -34,11 +34,11 @@ std::weak_ptr<LoginScreen>& shownLoginScreen() {
 // The screen may follow a hole, whose clean-up must not touch its motions and waits.
 void slide(const std::shared_ptr<VortElement>& piece, double toY, double seconds, const Easer& easer,
            const Callback<>& onDone = nullptr) {
-  GenericEaser::ease(piece, seconds, easer, onDone)->addProp("y", piece->y(), toY)->outliveHole();
+  GenericEaser::ease(piece, seconds, easer, onDone)->addProp("y", piece->y(), toY);
 }
 
 void callIn(double seconds, const Callback<>& step) {
-  TimeMan::callAfter(step, seconds, 1, false, TimeMan::Lifetime::Program);
+  TimeMan::callAfter(step, seconds);
 }
 
 std::shared_ptr<Clip> letteredLoginArt(bool hasUpsell) {
@@ -141,7 +141,7 @@ void LoginScreen::onSignLanded() {
 }
 
 void LoginScreen::fadeInShadow() {
-  GenericEaser::fadeIn(_shadow, ShadowSeconds)->outliveHole();
+  GenericEaser::fadeIn(_shadow, ShadowSeconds);
 }
 
 void LoginScreen::sink() {
@@ -156,7 +156,7 @@ void LoginScreen::sink() {
   slide(_bramwick, BramwickAwayY, SinkSeconds, GenericEaser::ACCEL);
   if (_hasUpsell) {
     slide(_upsell, UpsellAwayY, SinkSeconds, GenericEaser::ACCEL);
-    GenericEaser::fadeOut(_shadow, ShadowSeconds)->outliveHole();
+    GenericEaser::fadeOut(_shadow, ShadowSeconds);
   }
   slide(_welcome, WelcomeAwayY, SinkSeconds, GenericEaser::ACCEL, bind(&LoginScreen::cleanup));
   if (_onContinue) callIn(ContinueAfterSeconds, std::exchange(_onContinue, nullptr));

@@ -21,7 +21,7 @@ namespace {
 
 void showFirstScreen() {
   constexpr double LogoSeconds = 0.1;
-  TimeMan::callAfter([] { Logo::hide(true); }, LogoSeconds, 1, false, TimeMan::Lifetime::Program);
+  TimeMan::callAfter([] { Logo::hide(true); }, LogoSeconds);
   const auto event = TournamentEvent::getCurrentEvent();
   if (event && event->canPlay() && event->getCurrentTournament()) HoleTournamentScreen::showSummary(*event);
   if (!MapSign::summaryShowing()) MapSign::show();

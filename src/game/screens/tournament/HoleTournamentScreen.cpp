@@ -239,8 +239,7 @@ void HoleTournamentScreen::close(const Callback<>&) {
   MapSign::setSummaryShowing(false);
   TournamentDialog::close();
   GenericEaser::ease(self(this), Seconds, GenericEaser::ACCEL, bind(&HoleTournamentScreen::cleanup))
-      ->addProp("y", y(), HiddenY)
-      ->outliveHole();
+      ->addProp("y", y(), HiddenY);
 }
 
 void HoleTournamentScreen::cleanup() {

@@ -56,8 +56,7 @@ void RisingSign::sink() {
   if (!onStage()) return cleanup();
   _slide.halt();
   GenericEaser::ease(self(this), Seconds, GenericEaser::ACCEL, bind(&RisingSign::cleanup))
-      ->addProp("y", y(), AppBase::ScreenHeight + offsetY() + Below)
-      ->outliveHole();
+      ->addProp("y", y(), AppBase::ScreenHeight + offsetY() + Below);
 }
 
 void RisingSign::cleanup() {

@@ -87,9 +87,7 @@ void TournamentRewards::close(const Callback<>& onClose) {
     dialog->cleanup();
     onClose();
   };
-  GenericEaser::ease(self(this), Seconds, GenericEaser::ACCEL, onGone)
-      ->addProp("y", y(), PrizesHiddenY)
-      ->outliveHole();
+  GenericEaser::ease(self(this), Seconds, GenericEaser::ACCEL, onGone)->addProp("y", y(), PrizesHiddenY);
 }
 
 void TournamentRewards::cleanup() {

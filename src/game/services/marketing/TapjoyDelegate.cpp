@@ -19,7 +19,7 @@ constexpr double WallCreditsWithinSeconds = 1;  // at the game server
 
 // The game is paused behind the wall, and may still be when it has gone.
 void afterRealSeconds(double seconds, const Callback<>& call) {
-  TimeMan::callAfter(call, seconds, 1, true, TimeMan::Lifetime::Program);
+  TimeMan::callAfter(call, seconds, 1, true);
 }
 
 }  // namespace

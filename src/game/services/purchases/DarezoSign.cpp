@@ -51,8 +51,7 @@ void DarezoSign::show(const std::string& text, bool spinner) {
   setText(text, spinner);
   sign->_slide.halt();
   sign->_slide = GenericEaser::ease(sign, SignSlideSeconds, GenericEaser::DEACCEL)
-                     ->addProp("y", SignHiddenY, SignShownY)
-                     ->outliveHole();
+                     ->addProp("y", SignHiddenY, SignShownY);
   Platform::the().display->root()->removeEventListener(Util::TouchClickEvent,
                                                        sign->bind(&DarezoSign::slideOut));
 }
@@ -76,7 +75,7 @@ void DarezoSign::setSpinning(bool spins) {
   if (!spins) return;
   const auto turn = GenericEaser::ease(_spinner, TurnSeconds, GenericEaser::LINEAR);
   turn->Repeat = true;
-  _spin = turn->addProp("rotation", _spinner->rotation(), _spinner->rotation() + 360)->outliveHole();
+  _spin = turn->addProp("rotation", _spinner->rotation(), _spinner->rotation() + 360);
 }
 
 void DarezoSign::hide() {
@@ -89,8 +88,7 @@ void DarezoSign::slideOut() {
   setSpinning(false);
   _slide.halt();
   _slide = GenericEaser::ease(self(this), SignSlideSeconds, GenericEaser::LINEAR, bind(&DarezoSign::leave))
-               ->addProp("y", y(), SignHiddenY)
-               ->outliveHole();
+               ->addProp("y", y(), SignHiddenY);
 }
 
 void DarezoSign::leave() {

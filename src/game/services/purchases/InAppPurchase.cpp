@@ -69,8 +69,7 @@ void ShopClient::lookUp(const std::string& sku, const InAppPurchase::ProductHand
   _lookUps.emplace_back(onComplete.weak(), sku);
   const auto onNetChecked = [client = self(this)](bool isOnline) {
     if (!isOnline) return client->answerLookUps();
-    TimeMan::callAfter(client->bind(&ShopClient::answerLookUps), PatienceSeconds, 1, false,
-                       TimeMan::Lifetime::Program);
+    TimeMan::callAfter(client->bind(&ShopClient::answerLookUps), PatienceSeconds);
     client->isStarted ? client->loadDetails() : Gateway::loadGameSettings();
   };
   Gateway::ensureNetAvailable(onNetChecked, false);

@@ -20,7 +20,7 @@ void PurchaseStatus::setUp() {
 }
 
 void PurchaseStatus::schedule(Step step, double seconds) {
-  TimeMan::callAfter(bind(step), seconds, 1, false, TimeMan::Lifetime::Program);
+  TimeMan::callAfter(bind(step), seconds);
 }
 
 void PurchaseStatus::limitWait() {

@@ -39,7 +39,7 @@ struct Goods : EffectScene {
     std::shared_ptr<LivesStrip> strip() override { return test.strip; }
     std::shared_ptr<ItemShelf> shelf() override { return test.shelf; }
     std::shared_ptr<VortElementContainer> cardEffects() override {
-      return test.shelf ? test.board->CardEffects : nullptr;
+      return test.shelf ? test.cardEffects : nullptr;
     }
     const Goods& test;
   };
@@ -69,9 +69,10 @@ struct Goods : EffectScene {
     frames(20);
     EXPECT_EQ(done, 1);
     EXPECT_EQ(scene.stage->getLayer(VortStage::LAYER_TOP)->numChildren(), 0);
-    EXPECT_EQ(board->CardEffects->numChildren(), 0);
+    EXPECT_EQ(cardEffects->numChildren(), 0);
   }
 
+  std::shared_ptr<VortElementContainer> cardEffects = scene.layer->addChild(make<VortElementContainer>());
   std::shared_ptr<TestStrip> strip = std::make_shared<TestStrip>();
   std::shared_ptr<TestShelf> shelf = std::make_shared<TestShelf>();
   int done = 0;

@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "EffectScene.h"
+#include "game/hole/HoleTime.h"
 #include "game/kit/effects/Buzz.h"
 #include "game/kit/effects/Dance.h"
 #include "game/kit/effects/Pulse.h"
@@ -11,7 +12,7 @@ namespace {
 using LoopingEffects = EffectScene;
 
 TEST_F(LoopingEffects, DanceRocksTwiceToEachSide) {
-  const auto card = addCard(0, 0);
+  const auto card = addObject(0, 0);
   card->setRotation(10);
   const auto dance = Dance::dance(card);
   std::vector<int> tilts;  // the far end of each
@@ -34,7 +35,7 @@ TEST_F(LoopingEffects, DanceRocksTwiceToEachSide) {
 }
 
 TEST_F(LoopingEffects, PulseSwellsTwiceAndRests) {
-  const auto card = addCard(0, 0);
+  const auto card = addObject(0, 0);
   Pulse::pulse(card, 1.1, EffectBase::FOREVER, 0.9, 2);
   int swells = 0, restingFrames = 0;
   bool isSwollen = false;
@@ -51,7 +52,7 @@ TEST_F(LoopingEffects, PulseSwellsTwiceAndRests) {
 }
 
 TEST_F(LoopingEffects, ShakeSwingsInItsDirection) {
-  const auto card = addCard(100, 50);
+  const auto card = addObject(100, 50);
   Shake::shake(card, M_PI / 2, 4, 0.2);
   double top = 50, bottom = 50;
   for (int i = 0; i < 14; ++i) {
@@ -81,7 +82,7 @@ TEST_F(LoopingEffects, PutTheirObjectBack) {
   };
   for (const Start start : starts) {
     SCOPED_TRACE(&start - starts);
-    const auto card = addCard(100.5, 50.25);
+    const auto card = addObject(100.5, 50.25);
     const auto place = [&] { return std::vector{card->x(), card->y(), card->rotation(), card->scaleX()}; };
     const auto atRest = place();
     int done = 0;
@@ -97,7 +98,7 @@ TEST_F(LoopingEffects, PutTheirObjectBack) {
     EXPECT_EQ(done, 2);
     EXPECT_EQ(place(), atRest);
 
-    start(card, count);
+    HoleTime::own(start(card, count));
     frames(7);
     endHole();
     EXPECT_EQ(done, 2);
@@ -106,7 +107,7 @@ TEST_F(LoopingEffects, PutTheirObjectBack) {
 }
 
 TEST_F(LoopingEffects, EndWithTheirObject) {
-  auto card = make<TestCard>(1, 1);
+  auto card = make<VortElementContainer>();
   int done = 0;
   const Callback<> count = [&] { ++done; };
   Dance::dance(card, 4, EffectBase::FOREVER, count);

@@ -5,7 +5,7 @@
 #include <string>
 
 #include "framework/Util.h"
-#include "framework/easing/GenericEaser.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/hud/HudPicture.h"
 #include "game/kit/assets/Textures.h"
 #include "game/kit/effects/Sparks.h"
@@ -75,7 +75,7 @@ std::shared_ptr<VortEmitter> DarezoFigure::addSparks(double x) {
 }
 
 void DarezoFigure::startGear() {
-  TimeMan::frameListen(bind(&DarezoFigure::turnGear));
+  HoleTime::frameListen(bind(&DarezoFigure::turnGear));
 }
 
 void DarezoFigure::turnGear() {
@@ -87,7 +87,7 @@ void DarezoFigure::startZapper() {
   constexpr double GunTipX = -170;
   addSparks(GunTipX);
   _tipSparks = addSparks(Muzzle.x);
-  TimeMan::frameListen(bind(&DarezoFigure::flicker));
+  HoleTime::frameListen(bind(&DarezoFigure::flicker));
 }
 
 void DarezoFigure::flicker() {
@@ -107,16 +107,16 @@ void DarezoFigure::showGlare(bool glare) {
 }
 
 void DarezoFigure::switchOff() {
-  TimeMan::stopFrameListen(bind(&DarezoFigure::turnGear));
-  TimeMan::stopFrameListen(bind(&DarezoFigure::flicker));
+  HoleTime::stopFrameListen(bind(&DarezoFigure::turnGear));
+  HoleTime::stopFrameListen(bind(&DarezoFigure::flicker));
   _bolt->visible = false;
   showGlare(false);
 }
 
 void DarezoFigure::stretchBolt(double length, double seconds) {
-  GenericEaser::scaleTo(_bolt, length / BoltRoot.x, 1, seconds, GenericEaser::ACCELDEACCEL);
+  HoleEaser::scaleTo(_bolt, length / BoltRoot.x, 1, seconds, GenericEaser::ACCELDEACCEL);
   if (_tipSparks)
-    GenericEaser::translateTo(_tipSparks, Muzzle.x - length, Muzzle.y, seconds, GenericEaser::ACCELDEACCEL);
+    HoleEaser::translateTo(_tipSparks, Muzzle.x - length, Muzzle.y, seconds, GenericEaser::ACCELDEACCEL);
 }
 
 // The barrel passes the shoulder at a distance: shoulder, target and the foot of that distance form a right
@@ -127,6 +127,6 @@ void DarezoFigure::aimAt(Point target, double seconds, const Callback<>& onAimed
   const double reach = std::sqrt(std::max(0.0, way.x * way.x + way.y * way.y - Muzzle.y * Muzzle.y));
   const double degrees = (std::atan2(way.y, way.x) - std::atan2(Muzzle.y, -reach)) * Util::RadianToDegree;
   stretchBolt(std::max(0.0, reach + Muzzle.x), seconds);
-  GenericEaser::ease(_gunArm, seconds, GenericEaser::ACCELDEACCEL, onAimed)
+  HoleEaser::ease(_gunArm, seconds, GenericEaser::ACCELDEACCEL, onAimed)
       ->addRotation(_gunArm->rotation(), degrees);
 }

@@ -5,8 +5,8 @@
 
 #include "framework/AppBase.h"
 #include "framework/Util.h"
-#include "framework/easing/GenericEaser.h"
 #include "game/core/settings/GameSettings.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/FlawlessMode.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/hud/CardFrame.h"
@@ -39,8 +39,8 @@ void DarezoRampage::start(double /*powerLevel*/, bool inPreview) {
   addFigure();
   SoundEffects::play(SoundEffects::BlasterLoopStart);
   const double y = inPreview ? PreviewY : RampageY;
-  _lean = GenericEaser::rotateTo(_figure, Lean, LeanSeconds, GenericEaser::ELASTIC);
-  _rise = GenericEaser::ease(_figure, RiseSeconds, GenericEaser::ACCELDEACCEL, bind(&DarezoRampage::onRisen))
+  _lean = HoleEaser::rotateTo(_figure, Lean, LeanSeconds, GenericEaser::ELASTIC);
+  _rise = HoleEaser::ease(_figure, RiseSeconds, GenericEaser::ACCELDEACCEL, bind(&DarezoRampage::onRisen))
               ->addProp("y", y + Depth, y);
 }
 
@@ -62,16 +62,15 @@ void DarezoRampage::onRisen() {
   _hum.play(SoundEffects::BlasterLoop);
   if (_previewing) return cycle();
   _figure->stretchBolt(FirstBolt, AimSeconds);
-  GenericEaser::rotateTo(_figure->gunArm(), Swing, SwingSeconds, GenericEaser::ELASTIC,
-                         bind(&DarezoRampage::cycle));
+  HoleEaser::rotateTo(_figure->gunArm(), Swing, SwingSeconds, GenericEaser::ELASTIC,
+                      bind(&DarezoRampage::cycle));
 }
 
 void DarezoRampage::endPreview() {
   constexpr double CrouchY = 708, CrouchSeconds = 0.2;
   if (!std::exchange(_previewing, false)) return;
   if (const auto rise = _rise.lock(); rise && _state == State::Rising) rise->terminate(true);
-  _rise =
-      GenericEaser::translateTo(_figure, _figure->x(), CrouchY, CrouchSeconds, GenericEaser::ACCELDEACCEL);
+  _rise = HoleEaser::translateTo(_figure, _figure->x(), CrouchY, CrouchSeconds, GenericEaser::ACCELDEACCEL);
   playTune();
 }
 
@@ -100,9 +99,9 @@ void DarezoRampage::idle() {
   if (!std::exchange(_idling, true)) {
     _hum.play(SoundEffects::BlasterIdleLoop);
     _figure->stretchBolt(0, AimSeconds);
-    GenericEaser::rotateTo(_figure->gunArm(), 0, AimSeconds, GenericEaser::ACCELDEACCEL);
+    HoleEaser::rotateTo(_figure->gunArm(), 0, AimSeconds, GenericEaser::ACCELDEACCEL);
   }
-  TimeMan::callAfter(bind(&DarezoRampage::cycle), RetrySeconds);
+  HoleTime::callAfter(bind(&DarezoRampage::cycle), RetrySeconds);
 }
 
 // The player may have been faster.
@@ -140,12 +139,12 @@ void DarezoRampage::leave() {
   }
   _figure->switchOff();
   _figure->stretchBolt(0, AimSeconds);
-  GenericEaser::ease(_figure, Seconds, GenericEaser::ACCEL)
+  HoleEaser::ease(_figure, Seconds, GenericEaser::ACCEL)
       ->addProp("y", _figure->y(), AppBase::ScreenHeight + Depth)
       ->addProp("rotation", _figure->rotation(), 0);
   const auto& arm = _figure->gunArm();
-  GenericEaser::rotateTo(arm, arm->rotation() - GunDrop, Seconds, GenericEaser::ACCELDEACCEL,
-                         bind(&DarezoRampage::onLeft));
+  HoleEaser::rotateTo(arm, arm->rotation() - GunDrop, Seconds, GenericEaser::ACCELDEACCEL,
+                      bind(&DarezoRampage::onLeft));
 }
 
 void DarezoRampage::onLeft() {
@@ -159,7 +158,7 @@ void DarezoRampage::onLeft() {
 void DarezoRampage::cleanup() {
   if (std::exchange(_state, State::Gone) != State::Gone) Music::endInterlude();
   _hum.stop();
-  TimeMan::cancelCall(bind(&DarezoRampage::cycle));
+  HoleTime::cancelCall(bind(&DarezoRampage::cycle));
   if (!_figure) return;
   _figure->switchOff();
   _figure->removeFromParent();

@@ -2,8 +2,8 @@
 
 #include <set>
 
-#include "framework/TimeMan.h"
 #include "game/core/player/PremiumItems.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/hazards/Hazard.h"
 #include "game/hole/powerups/previews/PulseAnimation.h"
 #include "game/hole/store/StoreInHoleBase.h"
@@ -36,7 +36,7 @@ void AntiHazard::work() {
   if (kinds.contains(GameCard::HAZARD_ROUGH)) SoundEffects::play(SoundEffects::PowerupAntihazardRough);
   if (kinds.contains(GameCard::HAZARD_SANDWEDGE)) SoundEffects::play(SoundEffects::PowerupAntihazardSand);
   if (kinds.contains(GameCard::HAZARD_WATER)) SoundEffects::play(SoundEffects::PowerupAntihazardWater);
-  TimeMan::callAfter(bind(&AntiHazard::finish), BurstSeconds);
+  HoleTime::callAfter(bind(&AntiHazard::finish), BurstSeconds);
 }
 
 void AntiHazard::finish() {

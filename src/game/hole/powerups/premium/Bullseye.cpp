@@ -4,8 +4,8 @@
 
 #include "framework/AppBase.h"
 #include "framework/Util.h"
-#include "framework/easing/GenericEaser.h"
 #include "game/core/player/PremiumItems.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/hazards/Hazard.h"
 #include "game/hole/hud/HudPicture.h"
@@ -25,8 +25,8 @@ void Bullseye::actOnCard() {
   board().StageEffects->addChild(Chosen);
   addBulletHole();
   const double kick = Chosen->rotation() < 0 ? -BULLET_SHOOT_ROTATION : BULLET_SHOOT_ROTATION;
-  GenericEaser::rotateTo(Chosen, Chosen->rotation() + kick, KickSeconds, GenericEaser::POWERIN,
-                         afterAWhile(bind(&Bullseye::settle)));
+  HoleEaser::rotateTo(Chosen, Chosen->rotation() + kick, KickSeconds, GenericEaser::POWERIN,
+                      afterAWhile(bind(&Bullseye::settle)));
 }
 
 void Bullseye::addBulletHole() {
@@ -40,7 +40,7 @@ void Bullseye::addBulletHole() {
 
 Callback<> Bullseye::afterAWhile(const Callback<>& step) const {
   constexpr double Seconds = 0.3;
-  return [step] { TimeMan::callAfter(step, Seconds); };
+  return [step] { HoleTime::callAfter(step, Seconds); };
 }
 
 void Bullseye::settle() {
@@ -48,17 +48,17 @@ void Bullseye::settle() {
   _settleRotation = Chosen->rotation() > 0 ? -Tilt : Tilt;
   const double seconds =
       std::abs(Chosen->rotation() - _settleRotation) / MAX_SETTLE_ROTATION * MAX_SETTLE_TIME;
-  GenericEaser::rotateTo(Chosen, _settleRotation, seconds, GenericEaser::POWERINOUT,
-                         afterAWhile(bind(&Bullseye::drop)));
+  HoleEaser::rotateTo(Chosen, _settleRotation, seconds, GenericEaser::POWERINOUT,
+                      afterAWhile(bind(&Bullseye::drop)));
 }
 
 void Bullseye::drop() {
   constexpr double Depth = AppBase::ScreenHeight + 150, MAX_CARD_DROP_TIME = 1.3;
   if (Chosen->IsPlayed) return hide();  // a critter has taken it
   const double seconds = (1 - Chosen->y() / Depth) * MAX_CARD_DROP_TIME;
-  GenericEaser::rotateTo(Chosen, -_settleRotation, seconds, GenericEaser::POWERINOUT);
-  GenericEaser::translateTo(Chosen, Chosen->x(), Depth, seconds,
-                            std::make_shared<Power>(EasingFraction::IN, 3), bind(&Bullseye::clearCard), true);
+  HoleEaser::rotateTo(Chosen, -_settleRotation, seconds, GenericEaser::POWERINOUT);
+  HoleEaser::translateTo(Chosen, Chosen->x(), Depth, seconds, std::make_shared<Power>(EasingFraction::IN, 3),
+                         bind(&Bullseye::clearCard), true);
 }
 
 // Its points and the burst of its hazard show where it lay.

@@ -3,8 +3,8 @@
 #include <utility>
 
 #include "framework/AppBase.h"
-#include "framework/easing/GenericEaser.h"
 #include "game/core/player/PremiumItems.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/kit/assets/SoundEffects.h"
 
@@ -62,9 +62,9 @@ void DarezosWild::addJokerCard() {
   _jokerCard->setScaleY(GameBoard::DECK_SCALE);
   _jokerCard->setX(board().DoubleDeal ? GameBoard::DOUBLEDISCARD2_X : GameBoard::DISCARD_X);
   SoundEffects::play(SoundEffects::PowerupJokerActivated);
-  _arrival = GenericEaser::ease(_jokerCard, JokerSlideSeconds, GenericEaser::BOUNCE,
-                                bind(&DarezosWild::onJokerLanded))
-                 ->addProp("y", JokerHiddenY, GameBoard::DECK_Y);
+  _arrival =
+      HoleEaser::ease(_jokerCard, JokerSlideSeconds, GenericEaser::BOUNCE, bind(&DarezosWild::onJokerLanded))
+          ->addProp("y", JokerHiddenY, GameBoard::DECK_Y);
 }
 
 void DarezosWild::onJokerLanded() {
@@ -88,6 +88,6 @@ void DarezosWild::removeJokerCard() {
   }
   board().withdrawDiscard(joker);
   board().DrawArea->addChild(joker);
-  GenericEaser::ease(joker, JokerSlideSeconds, GenericEaser::ACCEL, nullptr, true)
+  HoleEaser::ease(joker, JokerSlideSeconds, GenericEaser::ACCEL, nullptr, true)
       ->addProp("y", GameBoard::DECK_Y, JokerHiddenY);
 }

@@ -5,8 +5,8 @@
 #include "framework/Util.h"
 #include "game/core/player/PremiumItems.h"
 #include "game/hole/board/GameCard.h"
+#include "game/hole/cards/FaceWipe.h"
 #include "game/kit/assets/SoundEffects.h"
-#include "game/kit/effects/FaceWipe.h"
 
 DeFuser::DeFuser(GameBoard& board) : TargetedPowerup(board, PremiumItems::ITEMID_DEFUSER, Spare::Burnt) {}
 

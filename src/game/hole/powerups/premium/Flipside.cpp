@@ -2,8 +2,8 @@
 
 #include <utility>
 
-#include "framework/easing/GenericEaser.h"
 #include "game/core/player/PremiumItems.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/GameCard.h"
 #include "game/hole/powerups/previews/FlipSuitChangeAnimation.h"
 #include "game/kit/assets/SoundEffects.h"
@@ -15,10 +15,10 @@ constexpr double QuarterTurnSeconds = 0.1;
 // onEdge: while the card is seen from the side.
 void turnHalfRound(const GameCard::Ptr& card, const Callback<>& onEdge, const Callback<>& onDone) {
   constexpr double EdgeOn = 0.05;
-  GenericEaser::scaleTo(card, EdgeOn, 1, QuarterTurnSeconds, nullptr, [card, onEdge, onDone] {
+  HoleEaser::scaleTo(card, EdgeOn, 1, QuarterTurnSeconds, nullptr, [card, onEdge, onDone] {
     onEdge();
     card->setCardImage();
-    GenericEaser::scaleTo(card, 1, 1, QuarterTurnSeconds, nullptr, onDone);
+    HoleEaser::scaleTo(card, 1, 1, QuarterTurnSeconds, nullptr, onDone);
   });
 }
 
@@ -66,5 +66,5 @@ void Flipside::work() {
   for (const Card& card : tableau()) {
     if (isTarget(*card)) flipToOtherSuit(card);
   }
-  TimeMan::callAfter(bind(&Flipside::hide), 4 * QuarterTurnSeconds);
+  HoleTime::callAfter(bind(&Flipside::hide), 4 * QuarterTurnSeconds);
 }

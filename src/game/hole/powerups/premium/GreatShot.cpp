@@ -3,10 +3,10 @@
 #include "framework/Util.h"
 #include "game/core/player/PremiumItems.h"
 #include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/FaceWipe.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/hazards/Hazard.h"
 #include "game/hole/store/StoreInHoleBase.h"
-#include "game/kit/effects/FaceWipe.h"
 
 GreatShot::GreatShot(GameBoard& board) : TargetedPowerup(board, PremiumItems::ITEMID_GREATSHOT) {}
 

@@ -3,12 +3,12 @@
 #include <utility>
 
 #include "framework/AppBase.h"
-#include "framework/TimeMan.h"
 #include "framework/Util.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/player/PlayerItemsEvent.h"
 #include "game/core/player/PremiumItems.h"
 #include "game/core/shell/KestrinTarvo.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/powerups/previews/PrevisAnimationBase.h"
@@ -24,7 +24,7 @@ void PremiumPowerupBase::setUp() {
 
 void PremiumPowerupBase::start(const Callback<>& onComplete) {
   _whenHidden.push_back(onComplete);
-  TimeMan::addEventListener("clear", bind(&PremiumPowerupBase::cleanup));
+  HoleTime::addEventListener("clear", bind(&PremiumPowerupBase::cleanup));
   if (!isOwned()) {
     KestrinTarvo::Singleton->addEventListener(PlayerItemsEvent::ItemUpdateEvent,
                                               bind(&PremiumPowerupBase::onItemQuantityChange));
@@ -164,7 +164,7 @@ void PremiumPowerupBase::onPrevisHide() {
 void PremiumPowerupBase::cleanup() {
   if (std::exchange(_state, State::Gone) == State::Gone) return;
   const auto keepAlive = shared_from_this();
-  TimeMan::removeEventListener("clear", bind(&PremiumPowerupBase::cleanup));
+  HoleTime::removeEventListener("clear", bind(&PremiumPowerupBase::cleanup));
   stopWaitingForItem();
   removeClickMask();
   PrevisAnim.reset();

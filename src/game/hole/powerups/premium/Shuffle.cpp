@@ -5,8 +5,8 @@
 
 #include "framework/AppBase.h"
 #include "framework/Util.h"
-#include "framework/easing/GenericEaser.h"
 #include "game/core/player/PremiumItems.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/powerups/previews/BuzzAnimation.h"
 #include "game/kit/assets/SoundEffects.h"
@@ -65,9 +65,9 @@ void Shuffle::work() {
   for (const Card& card : tableau()) {
     _places.push_back({card, card->y(), card->rotation()});
     const auto throwUp = [card, atTop = Callback<>(bind(&Shuffle::onCardAtTop))] {
-      ObjectSpinArc::arcTo(card, card->x(), TopY, 1, 1, -1, atTop);
+      HoleTime::own(ObjectSpinArc::arcTo(card, card->x(), TopY, 1, 1, -1, atTop));
     };
-    TimeMan::callAfter(throwUp, Util::randNumber(LongestShuffleDelay));
+    HoleTime::callAfter(throwUp, Util::randNumber(LongestShuffleDelay));
   }
   if (_places.empty()) return hide();
   SoundEffects::play(shuffleSound(_places.size()));
@@ -77,8 +77,8 @@ void Shuffle::onCardAtTop() {
   if (++_cardsInTheAir < _places.size()) return;
   dealFaces();
   for (const ShuffleData& place : _places) {
-    TimeMan::callAfter([shuffle = self(this), place] { shuffle->fall(place); },
-                       Util::randNumber(LongestShuffleDelay));
+    HoleTime::callAfter([shuffle = self(this), place] { shuffle->fall(place); },
+                        Util::randNumber(LongestShuffleDelay));
   }
 }
 
@@ -105,7 +105,7 @@ void Shuffle::fall(const ShuffleData& place) {
     place.card->setRotation(place.rotation);
     shuffle->onCardLanded();
   };
-  GenericEaser::ease(place.card, FullFallSeconds * share, GenericEaser::BOUNCE, land)
+  HoleEaser::ease(place.card, FullFallSeconds * share, GenericEaser::BOUNCE, land)
       ->addProp("y", place.card->y(), place.destinationY)
       ->addProp("rotation", place.rotation, place.rotation + 360 * std::round(FullFallTurns * share));
 }

@@ -1,8 +1,8 @@
 #include "game/hole/powerups/premium/TargetedPowerup.h"
 
-#include "framework/easing/GenericEaser.h"
+#include "game/hole/HoleTime.h"
+#include "game/hole/cards/ConvertCard.h"
 #include "game/hole/powerups/previews/DanceAnimation.h"
-#include "game/kit/effects/ConvertCard.h"
 
 void TargetedPowerup::arm() {
   showPreview(make<DanceAnimation>(Cards));
@@ -33,7 +33,7 @@ void TargetedPowerup::usePowerup(const Card& card) {
 void TargetedPowerup::bounce(const Callback<>& onDone) {
   constexpr double FirstScale = 1.5, SecondScale = 1.2, Seconds = 0.15;
   const auto swell = [card = Chosen](double scale, const Callback<>& then) {
-    GenericEaser::ease(card, Seconds, GenericEaser::WAVE, then)
+    HoleEaser::ease(card, Seconds, GenericEaser::WAVE, then)
         ->addProp("scaleX", 1, scale)
         ->addProp("scaleY", 1, scale)
         ->Reset = true;

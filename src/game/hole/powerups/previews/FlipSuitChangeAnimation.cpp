@@ -1,6 +1,6 @@
 #include "game/hole/powerups/previews/FlipSuitChangeAnimation.h"
 
-#include "framework/TimeMan.h"
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/GameCard.h"
 #include "game/hole/powerups/previews/FlipSuitChange.h"
 #include "game/kit/assets/SoundEffects.h"
@@ -11,7 +11,7 @@ void FlipSuitChangeAnimation::show() {
 }
 
 void FlipSuitChangeAnimation::hide(const Callback<>& onComplete) {
-  TimeMan::cancelCall(bind(&FlipSuitChangeAnimation::playFlipSound));
+  HoleTime::cancelCall(bind(&FlipSuitChangeAnimation::playFlipSound));
   PrevisAnimationBase::hide(onComplete);
 }
 
@@ -23,5 +23,5 @@ std::shared_ptr<EffectBase> FlipSuitChangeAnimation::addEffect(const Card& card,
 void FlipSuitChangeAnimation::playFlipSound() {
   if (!isRunning()) return;
   SoundEffects::play(SoundEffects::PowerupFlipsideCardFlip);
-  TimeMan::callAfter(bind(&FlipSuitChangeAnimation::playFlipSound), PeekEffect::CYCLE_TIME);
+  HoleTime::callAfter(bind(&FlipSuitChangeAnimation::playFlipSound), PeekEffect::CYCLE_TIME);
 }

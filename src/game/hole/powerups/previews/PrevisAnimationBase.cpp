@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "game/hole/HoleTime.h"
 #include "game/hole/board/GameCard.h"
 #include "game/kit/effects/EffectBase.h"
 
@@ -13,7 +14,8 @@ PrevisAnimationBase::PrevisAnimationBase(std::shared_ptr<PreviewCards> cards) : 
 
 void PrevisAnimationBase::show() {
   for (const Card& card : _cards->targets) {
-    _animations.push_back({card, addEffect(card, [preview = self(this), card] { preview->onDone(card); })});
+    const auto onDone = [preview = self(this), card] { preview->onDone(card); };
+    _animations.push_back({card, HoleTime::own(addEffect(card, onDone))});
   }
 }
 

@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "framework/UpdateEvent.h"
-#include "game/kit/effects/CardElement.h"
+#include "game/hole/cards/CardElement.h"
 
 // Turns a tableau card over, face down to face up or back. The card changes halfway, when it is seen edge-on.
 class FlipOver : public Object {

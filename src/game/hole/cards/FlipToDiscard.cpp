@@ -1,12 +1,13 @@
-#include "game/kit/effects/FlipToDiscard.h"
+#include "game/hole/cards/FlipToDiscard.h"
 
 #include <algorithm>
 #include <cmath>
 
 #include "framework/AppBase.h"
+#include "game/hole/HoleTime.h"
+#include "game/hole/cards/Landing.h"
 #include "game/kit/assets/SoundEffects.h"
 #include "game/kit/effects/BezierTranslate.h"
-#include "game/kit/effects/Landing.h"
 
 void FlipToDiscard::flipCardToDiscard(const Card& card, const Board& board, int indexPos, double drawX,
                                       double discardX, bool leftDiscard, bool doubleInit) {
@@ -28,12 +29,12 @@ FlipToDiscard::FlipToDiscard(Card card, Board board, const Flight& flight)
       _startScale(_card->scaleX()) {}
 
 void FlipToDiscard::setUp() {
-  TimeMan::addEventListener(UpdateEvent::UPDATE, bind(&FlipToDiscard::onFrameUpdate));
+  HoleTime::addEventListener(UpdateEvent::UPDATE, bind(&FlipToDiscard::onFrameUpdate));
   if (_flight.way == Way::AppearAsSecondPile) {
     constexpr double FadeTime = 0.5;
     _shown = _card;
     _board->CardEffects->addChild(_shown);
-    GenericEaser::fadeIn(_shown, FadeTime);
+    HoleEaser::fadeIn(_shown, FadeTime);
     fly({_flight.fromX, AppBase::ScreenHeight / 2.0});
   } else {
     const bool isReturn = _flight.way == Way::ToDraw;
@@ -55,9 +56,9 @@ void FlipToDiscard::setUp() {
 void FlipToDiscard::fly(Point start) {
   constexpr double Rise = 140, Bend = 20;
   const double bendX = _flight.toX + (_flight.way == Way::ToDraw ? Bend : -Bend), top = start.y - Rise;
-  _path = make<BezierTranslate>(_shown, start, Point{start.x, top}, Point{bendX, top},
-                                Point{_flight.toX, start.y}, _duration, GenericEaser::LINEAR,
-                                bind(&FlipToDiscard::arrived));
+  _path = HoleTime::own(make<BezierTranslate>(_shown, start, Point{start.x, top}, Point{bendX, top},
+                                              Point{_flight.toX, start.y}, _duration, GenericEaser::LINEAR,
+                                              bind(&FlipToDiscard::arrived)));
 }
 
 void FlipToDiscard::onFrameUpdate(UpdateEvent& event) {
@@ -80,7 +81,7 @@ void FlipToDiscard::takeOver() {
 }
 
 void FlipToDiscard::arrived() {
-  TimeMan::removeEventListener(UpdateEvent::UPDATE, bind(&FlipToDiscard::onFrameUpdate));
+  HoleTime::removeEventListener(UpdateEvent::UPDATE, bind(&FlipToDiscard::onFrameUpdate));
   _card->setScaleX(_startScale);
   _card->setRotation(0);
   if (_flight.way == Way::ToDraw) {

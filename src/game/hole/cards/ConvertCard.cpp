@@ -1,11 +1,11 @@
-#include "game/kit/effects/ConvertCard.h"
+#include "game/hole/cards/ConvertCard.h"
 
 #include <utility>
 #include <vector>
 
-#include "framework/easing/GenericEaserStepProp.h"
+#include "game/hole/HoleTime.h"
+#include "game/hole/cards/FaceWipe.h"
 #include "game/kit/assets/SoundEffects.h"
-#include "game/kit/effects/FaceWipe.h"
 #include "game/kit/effects/Sparks.h"
 #include "platform/sound/Sound.h"
 
@@ -48,12 +48,12 @@ void ConvertCard::start(double delay) {
   auto& all = conversions();
   std::erase_if(all, [](const auto& conversion) { return conversion.expired(); });
   all.push_back(self(this));
-  TimeMan::callAfter(bind(&ConvertCard::bounce), delay);
+  HoleTime::callAfter(bind(&ConvertCard::bounce), delay);
 }
 
 void ConvertCard::bounce() {
   constexpr double BounceScale = 1.25, BounceTime = 0.4;
-  _bounceAnim = GenericEaser::scaleBounce(_card, BounceScale, BounceTime, bind(&ConvertCard::burst));
+  _bounceAnim = HoleEaser::scaleBounce(_card, BounceScale, BounceTime, bind(&ConvertCard::burst));
 }
 
 void ConvertCard::burst() {
@@ -63,7 +63,7 @@ void ConvertCard::burst() {
     Sparks::burst(*layer, {_card->x(), _card->y()}, BurstTime, Particles::BombConfig,
                   {.texture = Particles::BombTexture, .scale = BurstScale});
   }
-  TimeMan::callAfter(bind(&ConvertCard::wipe), TimeToWipe);
+  HoleTime::callAfter(bind(&ConvertCard::wipe), TimeToWipe);
 }
 
 void ConvertCard::wipe() {
@@ -81,8 +81,8 @@ void ConvertCard::takeNewFace() {
 
 void ConvertCard::stop(bool forceConvert) {
   if (_sound) _sound->stop();
-  TimeMan::cancelCall(bind(&ConvertCard::bounce));
-  TimeMan::cancelCall(bind(&ConvertCard::wipe));
+  HoleTime::cancelCall(bind(&ConvertCard::bounce));
+  HoleTime::cancelCall(bind(&ConvertCard::wipe));
   if (const auto bounce = _bounceAnim.lock()) bounce->terminate();
   if (const auto running = _wipe.lock()) return running->finish();
   if (forceConvert) takeNewFace();

@@ -1,10 +1,10 @@
-#include "game/kit/effects/BlowAway.h"
+#include "game/hole/cards/BlowAway.h"
 
 #include <cmath>
 
 #include "framework/AppBase.h"
-#include "framework/TimeMan.h"
 #include "framework/Util.h"
+#include "game/hole/HoleTime.h"
 
 std::shared_ptr<BlowAway> BlowAway::blowAway(const std::shared_ptr<SceneNode>& object, double time,
                                              bool travelRight) {
@@ -21,14 +21,14 @@ BlowAway::BlowAway(std::shared_ptr<SceneNode> object, double time, bool travelRi
 }
 
 void BlowAway::setUp() {
-  TimeMan::frameListen(bind(&BlowAway::onFrameUpdate));
+  HoleTime::frameListen(bind(&BlowAway::onFrameUpdate));
 }
 
 void BlowAway::onFrameUpdate(UpdateEvent& event) {
   const double seconds = event.UpdateIdealDelta;
   _currTime += seconds;
   if (_currTime >= _time) {
-    TimeMan::stopFrameListen(bind(&BlowAway::onFrameUpdate));
+    HoleTime::stopFrameListen(bind(&BlowAway::onFrameUpdate));
     return _object->removeFromParent();
   }
   _object->setProperty("scaleX", (1 - std::cos(M_PI * _currTime / _tumblePeriod)) / 2);

@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "framework/UpdateEvent.h"
-#include "game/kit/effects/CardBoard.h"
+#include "game/hole/cards/CardBoard.h"
 
 class BezierTranslate;
 

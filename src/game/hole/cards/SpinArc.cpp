@@ -1,4 +1,4 @@
-#include "game/kit/effects/SpinArc.h"
+#include "game/hole/cards/SpinArc.h"
 
 #include <algorithm>
 #include <cmath>
@@ -7,9 +7,9 @@
 
 #include "framework/AppBase.h"
 #include "framework/Util.h"
-#include "framework/easing/GenericEaser.h"
+#include "game/hole/HoleTime.h"
+#include "game/hole/cards/Landing.h"
 #include "game/kit/effects/BezierTranslate.h"
-#include "game/kit/effects/Landing.h"
 #include "renderer/elements/VortEmitter.h"
 
 namespace {
@@ -45,12 +45,12 @@ void SpinArc::spinArcToMultiplier(const Card& card, const Board& board) {
   board->CardEffects->addChild(card);
   const Point start{card->x(), card->y()};
   const Point middle{(start.x + MULTIPLIER.x) / 2, start.y + Dip};
-  make<BezierTranslate>(card, start, middle, middle, MULTIPLIER, FlightTime, GenericEaser::POWERINOUT,
-                        [card] {
-                          card->setRotation(0);
-                          card->removeFromParent();
-                        });
-  GenericEaser::rotateTo(card, TurnDegrees, FlightTime);
+  HoleTime::own(make<BezierTranslate>(card, start, middle, middle, MULTIPLIER, FlightTime,
+                                      GenericEaser::POWERINOUT, [card] {
+                                        card->setRotation(0);
+                                        card->removeFromParent();
+                                      }));
+  HoleEaser::rotateTo(card, TurnDegrees, FlightTime);
 }
 
 bool SpinArc::stopSpinArc(const CardElement& card) {
@@ -86,7 +86,7 @@ void SpinArc::setUp() {
   auto& arcs = spinArcs();
   std::erase_if(arcs, [](const auto& arc) { return arc.expired(); });
   arcs.push_back(self(this));
-  TimeMan::addEventListener(UpdateEvent::UPDATE, bind(&SpinArc::onFrameUpdate));
+  HoleTime::addEventListener(UpdateEvent::UPDATE, bind(&SpinArc::onFrameUpdate));
 }
 
 void SpinArc::onFrameUpdate(UpdateEvent& event) {
@@ -133,7 +133,7 @@ void SpinArc::land() {
 }
 
 void SpinArc::stopFlying() {
-  TimeMan::removeEventListener(UpdateEvent::UPDATE, bind(&SpinArc::onFrameUpdate));
+  HoleTime::removeEventListener(UpdateEvent::UPDATE, bind(&SpinArc::onFrameUpdate));
   if (const auto trail = std::exchange(_trail, nullptr)) trail->stop();  // its flames die out
 }
 

@@ -1,15 +1,15 @@
-#include "EffectScene.h"
+#include "CardScene.h"
+#include "game/hole/cards/BlowAway.h"
+#include "game/hole/cards/FlipOver.h"
+#include "game/hole/cards/FlipToDiscard.h"
+#include "game/hole/cards/SpinArc.h"
+#include "game/hole/cards/TossUp.h"
 #include "game/kit/effects/BezierTranslate.h"
-#include "game/kit/effects/BlowAway.h"
-#include "game/kit/effects/FlipOver.h"
-#include "game/kit/effects/FlipToDiscard.h"
 #include "game/kit/effects/ObjectSpinArc.h"
-#include "game/kit/effects/SpinArc.h"
-#include "game/kit/effects/TossUp.h"
 
 namespace {
 
-using CardFlights = EffectScene;
+using CardFlights = CardScene;
 
 TEST_F(CardFlights, ThrownCardLandsOnItsPile) {
   board->scale = 0.9;

@@ -1,13 +1,13 @@
-#include "EffectScene.h"
+#include "CardScene.h"
+#include "game/hole/cards/ConvertCard.h"
+#include "game/hole/cards/FloatingScore.h"
 #include "game/kit/assets/CardImages.h"
 #include "game/kit/assets/Textures.h"
-#include "game/kit/effects/ConvertCard.h"
-#include "game/kit/effects/FloatingScore.h"
 #include "renderer/VortFont.h"
 
 namespace {
 
-struct Conversions : EffectScene {
+struct Conversions : CardScene {
   Conversions() {
     CardImages::CardBackTexture = columns(80, 100, {0xFFFF0000});
     Textures::SquareMask = columns(32, 32, {0xFFFFFFFF});
@@ -59,7 +59,7 @@ TEST_F(Conversions, StopTogether) {
   EXPECT_EQ(TimeMan::pendingCallCount() + TimeMan::frameListenerCount(), 0);
 }
 
-struct Scores : EffectScene {
+struct Scores : CardScene {
   Scores() {
     const auto font = make<VortFont>();
     font->addCharacter("1", columns(20, 30, {0xFFFFFFFF}));

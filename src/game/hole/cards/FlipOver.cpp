@@ -1,11 +1,10 @@
-#include "game/kit/effects/FlipOver.h"
+#include "game/hole/cards/FlipOver.h"
 
 #include <algorithm>
 #include <cmath>
 #include <vector>
 
-#include "framework/TimeMan.h"
-#include "framework/easing/GenericEaser.h"
+#include "game/hole/HoleTime.h"
 
 namespace {
 
@@ -30,7 +29,7 @@ void FlipOver::reveal(const std::shared_ptr<CardElement>& card) {
 }
 
 void FlipOver::setUp() {
-  TimeMan::addEventListener(UpdateEvent::UPDATE, bind(&FlipOver::onFrameUpdate));
+  HoleTime::addEventListener(UpdateEvent::UPDATE, bind(&FlipOver::onFrameUpdate));
 }
 
 void FlipOver::onFrameUpdate(UpdateEvent& event) {
@@ -48,5 +47,5 @@ void FlipOver::advance(double seconds) {
   _card->setScaleX(std::abs(std::cos(M_PI * turned)));
   if (_currTime < FLIP_TIME) return;
   _card->setScaleX(1);
-  TimeMan::removeEventListener(UpdateEvent::UPDATE, bind(&FlipOver::onFrameUpdate));
+  HoleTime::removeEventListener(UpdateEvent::UPDATE, bind(&FlipOver::onFrameUpdate));
 }

@@ -1,8 +1,8 @@
-#include "game/kit/effects/FaceWipe.h"
+#include "game/hole/cards/FaceWipe.h"
 
 #include <utility>
 
-#include "framework/easing/GenericEaser.h"
+#include "game/hole/HoleTime.h"
 #include "game/kit/assets/CardImages.h"
 #include "game/kit/assets/Textures.h"
 #include "game/kit/effects/Sparks.h"
@@ -37,8 +37,8 @@ void FaceWipe::setUp() {
   _oldFace->setMask(_mask);
   startSparkles();
   // The mask's upper edge stays.
-  _maskAnim = GenericEaser::scaleTo(_mask, _mask->scaleX(), WipedScale, _seconds, GenericEaser::POWERIN,
-                                    bind(&FaceWipe::wiped));
+  _maskAnim = HoleEaser::scaleTo(_mask, _mask->scaleX(), WipedScale, _seconds, GenericEaser::POWERIN,
+                                 bind(&FaceWipe::wiped));
 }
 
 void FaceWipe::startSparkles() {
@@ -47,7 +47,7 @@ void FaceWipe::startSparkles() {
   if (!_sparkles) return;
   _card->addChild(_sparkles)->start();
   const double edge = _oldTexture->Height() / 2;
-  _sparkleAnim = GenericEaser::ease(_sparkles, _seconds, GenericEaser::POWERIN)
+  _sparkleAnim = HoleEaser::ease(_sparkles, _seconds, GenericEaser::POWERIN)
                      ->addProp("y", edge + BelowEdge, -edge + BelowEdge);
 }
 

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "game/kit/effects/CardElement.h"
+#include "game/hole/cards/CardElement.h"
 
 class GenericEaser;
 class VortEmitter;

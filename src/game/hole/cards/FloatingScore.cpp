@@ -1,8 +1,8 @@
-#include "game/kit/effects/FloatingScore.h"
+#include "game/hole/cards/FloatingScore.h"
 
 #include "framework/AppBase.h"
 #include "framework/Util.h"
-#include "framework/easing/GenericEaser.h"
+#include "game/hole/HoleTime.h"
 #include "game/kit/assets/Textures.h"
 #include "renderer/elements/VortText.h"
 
@@ -39,23 +39,23 @@ void FloatingScore::add(int score, int scoreType, VortElementContainer& parent, 
 }
 
 void FloatingScore::setUp() {
-  TimeMan::callAfter(bind(&FloatingScore::fadeIn), _timing.wait);
+  HoleTime::callAfter(bind(&FloatingScore::fadeIn), _timing.wait);
 }
 
 void FloatingScore::fadeIn() {
   _floatie->visible = true;
-  GenericEaser::ease(_floatie, _timing.fadeIn, GenericEaser::ACCEL, bind(&FloatingScore::rise))
+  HoleEaser::ease(_floatie, _timing.fadeIn, GenericEaser::ACCEL, bind(&FloatingScore::rise))
       ->addProp("alpha", 0, 1);
 }
 
 void FloatingScore::rise() {
   constexpr double RiseTime = 0.75, TimeToFadeOut = 0.45;
-  GenericEaser::translateTo(_floatie, _floatie->x(), _floatie->y() - _timing.rise, RiseTime,
-                            GenericEaser::ACCEL);
-  TimeMan::callAfter(bind(&FloatingScore::fadeOut), TimeToFadeOut);
+  HoleEaser::translateTo(_floatie, _floatie->x(), _floatie->y() - _timing.rise, RiseTime,
+                         GenericEaser::ACCEL);
+  HoleTime::callAfter(bind(&FloatingScore::fadeOut), TimeToFadeOut);
 }
 
 void FloatingScore::fadeOut() {
-  GenericEaser::ease(_floatie, _timing.fadeOut, GenericEaser::ACCEL, nullptr, true)
+  HoleEaser::ease(_floatie, _timing.fadeOut, GenericEaser::ACCEL, nullptr, true)
       ->addProp("alpha", _floatie->alpha(), 0);
 }

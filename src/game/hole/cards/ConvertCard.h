@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "framework/easing/GenericEaser.h"
-#include "game/kit/effects/CardElement.h"
+#include "game/hole/cards/CardElement.h"
 
 class FaceWipe;
 class SoundChannel;

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "game/kit/effects/CardElement.h"
+#include "game/hole/cards/CardElement.h"
 
 // The board as the flights of its cards see it: where the piles are, and what becomes of a card that lands.
 // The game board derives from it.
