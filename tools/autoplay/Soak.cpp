@@ -30,7 +30,7 @@ bool isOver(const GameBoard& board) {
   return board.GameOver || Session::board().get() != &board;
 }
 
-// A hole that is over, or a board that comes, needs no hand.
+// Nothing goes on by itself any more.
 bool isPlayersTurn() {
   return TitleScreen::OnTitleScreen || DialogBase::isActive() || GenericDialog::OpenDialog ||
          PauseMenu::isVisible();

@@ -23,9 +23,8 @@ class Soak {
 
   int holesCleared() const { return _cleared; }
   int disturbances() const { return _disturbances; }  // pauses, exits and the like
-  const std::map<std::string, int>& met() const {
-    return _met;
-  }  // how often it found each dialog after a hole
+  // How often it found each dialog after a hole.
+  const std::map<std::string, int>& met() const { return _met; }
 
  private:
   void playHole();

@@ -216,8 +216,7 @@ void GameBoard::startMapGame(const std::shared_ptr<HoleDescriptor>& holeData) {
   if (SweeperMode) {
     startSweeperTest(*holeData);
   } else {
-    holeData->holdSettings();
-    Hole = holeData;
+    Hole = holeData->inPlay();
     Holechallenge = Hole->customizeBoard(*this);
   }
   NewHUD->enableStars(Hole->hasStars(), Hole->isTournament());

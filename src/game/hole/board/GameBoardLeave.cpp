@@ -114,7 +114,6 @@ void GameBoard::release() {
 
 void GameBoard::finalCleanup() {
   release();
-  if (Hole) Hole->releaseSettings();
   Store.reset();
   CardStage->removeFromParent();
 }

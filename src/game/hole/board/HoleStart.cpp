@@ -61,7 +61,6 @@ void HoleStart::startGame(const std::shared_ptr<HoleDescriptor>& hole, bool show
   const auto scenery = hole->background();
   if (scenery && scenery != Background::Game) Background::setGameBackground(scenery);
   Background::goTo(Background::GAME);
-  hole->releaseSettings();  // of the try before
   const auto steps = std::make_shared<StepsAfterStart>();
   stepsAfterStart = steps;
   const auto onLoaded = [hole, steps, account = GameLinks::the().login().accountId](bool isLoaded) {

@@ -170,12 +170,19 @@ bool HoleDescriptor::cartFacesLeft() const {
 
 // Rules.
 
-void HoleDescriptor::holdSettings() {
-  _heldSettings = GameSettings::verifyHoleData(id);
+std::shared_ptr<HoleDescriptor> HoleDescriptor::inPlay() const {
+  const auto rules = GameSettings::verifyHoleData(id);
+  HoleLayouts::readLayouts(rules->layouts);
+  const auto hole = std::make_shared<HoleDescriptor>(courseID, id, number, x, y, pathBezier, gameMode);
+  hole->gagImage = gagImage;
+  hole->gagThumbTexture = gagThumbTexture;
+  hole->_ownRules = std::make_shared<HoleSettings>(*rules);
+  hole->_scoreThresholds = scoreThresholds();
+  return hole;
 }
 
 HoleSettings& HoleDescriptor::settings() const {
-  if (_heldSettings) return *_heldSettings;
+  if (_ownRules) return *_ownRules;
   const auto known = GameSettings::Holes.find(id);
   return known != GameSettings::Holes.end() ? *known->second : *GameSettings::verifyHoleData(id);
 }

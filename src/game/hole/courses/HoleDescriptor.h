@@ -17,9 +17,10 @@ class HoleSettings;
 
 // One hole of a course: its place on the map, and the answer to every question about its rules. Those stand
 // in the hole settings (GameSettings::Holes) and are read at each question, so that new settings count at
-// once.
+// once. Only the hole in play keeps its rules:
 //
 //   const auto hole = MapCourses::getHoleByID(PlayerItems::getCurrentHoleID());
+//   board->Hole = hole->inPlay();
 class HoleDescriptor : public Object {
  public:
   static constexpr std::size_t NumbersPerCurve = 6;
@@ -78,9 +79,9 @@ class HoleDescriptor : public Object {
   bool isPowerupTutorial() const;
   bool shouldDisableTableauScripting() const;  // the lesson has been learnt
 
-  // While the hole is played it keeps its verified settings, whatever arrives from the server.
-  void holdSettings();
-  void releaseSettings() { _heldSettings.reset(); }
+  // The same hole with a copy of its verified rules, which no setting that arrives later changes. It is not
+  // on the map.
+  std::shared_ptr<HoleDescriptor> inPlay() const;
 
  private:
   HoleSettings& settings() const;
@@ -88,6 +89,6 @@ class HoleDescriptor : public Object {
   double baseScore() const;
   std::vector<int> pickPowerups(const ValueList& chances) const;
 
-  std::shared_ptr<HoleSettings> _heldSettings;
+  std::shared_ptr<HoleSettings> _ownRules;  // of a hole in play
   mutable std::optional<std::vector<int>> _scoreThresholds;
 };

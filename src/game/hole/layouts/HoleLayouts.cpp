@@ -30,10 +30,14 @@ std::shared_ptr<HoleLayout> readDownloaded(int id) {
 
 }  // namespace
 
-void HoleLayouts::setCourses(ValueList& layouts) {
+void HoleLayouts::readLayouts(ValueList& layouts) {
   for (Value& entry : layouts) {
     if (!entry.isNone()) entry = makeLayout(entry);
   }
+}
+
+void HoleLayouts::setCourses(ValueList& layouts) {
+  readLayouts(layouts);
   CourseLayouts = layouts;
 }
 

@@ -20,9 +20,10 @@ class HoleLayouts {
  public:
   HoleLayouts() = delete;
 
-  // The list of the hole's settings. Ids in it are replaced by the layouts themselves: they are read once,
-  // until new settings arrive. Those don't change the hole in play.
-  static void setCourses(ValueList& layouts);
+  // Replaces the ids of a list by the layouts themselves. In the hole settings they are so read once, until
+  // new settings arrive.
+  static void readLayouts(ValueList& layouts);
+  static void setCourses(ValueList& layouts);  // reads them, too
   static inline ValueList CourseLayouts;
   static inline int CurrentLayoutIndex = 0;  // of the next one
 

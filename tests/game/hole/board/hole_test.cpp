@@ -71,6 +71,31 @@ TEST_F(BoardTest, ScoresAWholeHoleAndReportsItOnce) {
   EXPECT_EQ(score(), 30850) << "every card left is counted into the score";
 }
 
+// One field at a time, as a server may change them, or the whole entry.
+TEST_F(BoardTest, SettingsThatArriveChangeTheNextHoleNotTheOneInPlay) {
+  startHole({row({"5C"}, "04"), row({"6C"}), row({"7C"})}, R"("draw_pile_count":20)");
+  waitForPlay();
+  ValueMap fields;
+  fields["Holes.30.layouts"] = ValueList{999};
+  fields["Holes.30.challenge"] = "drawLimit";
+  GameSettings::applyVars(fields);
+  EXPECT_EQ(board->Hole->par(), 3);
+  for (const char* card : {"5C", "6C", "7C"}) {
+    EXPECT_TRUE(play(card));
+    seconds(1);
+    if (!board->InLeewayPeriod) waitForPlay();
+  }
+  seconds(3);
+  EXPECT_TRUE(lastSent("GameEnd")["met_objective"]);
+
+  const auto onMap = make<HoleDescriptor>(1, 30, 30, 0, 0, std::vector<double>());
+  EXPECT_EQ(onMap->par(), 1);
+  EXPECT_EQ(onMap->getChallengeType(), "drawLimit");
+  EXPECT_EQ(board->Hole->getChallengeType(), "clearTab") << "the panel after the hole tells what was played";
+  GameSettings::Holes.erase(30);
+  EXPECT_EQ(board->Hole->drawPileCount(), 20);
+}
+
 // A later tableau comes from a deck of its own; what it leaves renews the draw pile from the top.
 TEST_F(BoardTest, TheSecondTableauRenewsTheTopOfTheDrawPile) {
   std::string cards;

@@ -10,10 +10,11 @@ class Challenges : public BoardTest {
   Challenges() { GameSettings::UnlockFireAtHole = GameSettings::UnlockFlawlessAtHole = 0; }
 
   // The first discard is a 4; no later draw fits a card.
-  void start(const std::string& type, int param, const std::string& cards, int tableaus = 1) {
+  void start(const std::string& type, int param, const std::string& cards, int tableaus = 1,
+             const std::string& more = R"("powerup_drop":0)") {
     startHole(std::vector(tableaus, row(Util::split(cards, " "), "04 02 02 02 02 02 02")),
               R"("draw_pile_count":20,"star_criteria":[500,50000,90000],"challenge":")" + type +
-                  R"(","challenge_param":)" + std::to_string(param));
+                  R"(","challenge_param":)" + std::to_string(param) + "," + more);
     waitForPlay();
   }
   // Cards to tap, "draw" and "undo".
@@ -84,8 +85,8 @@ TEST_F(Challenges, ARunGoesOnInTheNextTableauAndStaysMet) {
 }
 
 TEST_F(Challenges, AMetChallengeTurnsTwoCardsIntoCritters) {
-  start("getScore", 0, "5C 6C 7C 8C 13C 13D 13H");
-  GameSettings::Holes[30]->initFromJSONObject(valueFromJson(*parseJson(R"({"bonus_cards":[1]})")).map());
+  GameSettings::BonusCardProbs = {0};  // none are dealt
+  start("getScore", 0, "5C 6C 7C 8C 13C 13D 13H", 1, R"("bonus_cards":[1])");
   moves("5C 6C 7C");
   EXPECT_EQ(shown(), "975/" + Util::numberFormat(1000));
   moves("8C");
