@@ -7,6 +7,7 @@
 #include "game/core/settings/Settings.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/board/GameBoard.h"
+#include "game/hole/board/HoleOutcome.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/courses/MapCourses.h"
 #include "game/hole/layouts/HoleLayout.h"
@@ -85,8 +86,9 @@ HoleResult PracticeGround::play(int hole, const Skill& skill, std::uint64_t seed
     }
     nextMoveAt = seconds + player.thinkSeconds();
   }
-  result.isCleared = board->CurrentRound >= board->Hole->par();
-  result.isWon = result.isCleared && board->MetChallenge();
+  const HoleOutcome outcome(*board);
+  result.isCleared = outcome.hasClearedAll;
+  result.isWon = outcome.isSuccess();
   result.score = board->TotalScore();
   result.playedScore = board->ScoreBase();
   for (const Value& layout : board->Hole->layout())

@@ -11,7 +11,7 @@
 #include "game/core/player/PlayerItems.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/board/GameBoard.h"
-#include "game/hole/courses/HoleDescriptor.h"
+#include "game/hole/board/HoleOutcome.h"
 #include "game/hole/tutorial/TutorialDialog.h"
 #include "game/kit/ui/DialogBase.h"
 #include "game/kit/ui/GenericDialog.h"
@@ -76,7 +76,7 @@ void Soak::playHole() {
     if (!isOver(*board) && !disturb()) move();
     if (TimeMan::getCurrTime() - begin > LongestSeconds) fail("the hole never ends");
   }
-  _cleared += board->CurrentRound >= board->Hole->par();
+  _cleared += HoleOutcome(*board).hasClearedAll;
 }
 
 // From the result of the last hole, or the title, into the next one.

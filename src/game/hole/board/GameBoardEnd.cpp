@@ -10,6 +10,7 @@
 #include "game/hole/HoleTime.h"
 #include "game/hole/board/FlawlessMode.h"
 #include "game/hole/board/GameBoard.h"
+#include "game/hole/board/HoleOutcome.h"
 #include "game/hole/board/HoleReport.h"
 #include "game/hole/board/Scoring.h"
 #include "game/hole/cards/BlowAway.h"
@@ -289,11 +290,8 @@ void GameBoard::gameReallyOver() {
 
 // What the result opens on the map.
 void GameBoard::recordUnlocks() {
-  const int stars = NumStarsEarned();
-  if (Hole->id >= MapCourses::MAX_PROGRESSION_HOLE_ID || stars == 0 || !MetChallenge() ||
-      CurrentRound < Hole->par()) {
-    return;
-  }
+  const int stars = HoleOutcome(*this).stars();
+  if (Hole->id >= MapCourses::MAX_PROGRESSION_HOLE_ID || stars == 0) return;
   const int next = Hole->id + 1;
   if (!PlayerItems::isHoleUnlockedByProgress(next)) {
     ValueMap figures;

@@ -9,6 +9,7 @@
 #include "game/hole/board/Buffs.h"
 #include "game/hole/board/FlawlessMode.h"
 #include "game/hole/board/GameBoard.h"
+#include "game/hole/board/HoleOutcome.h"
 #include "game/hole/board/HoleReport.h"
 #include "game/hole/board/HoleStart.h"
 #include "game/hole/challenges/ChallengeEvent.h"
@@ -57,13 +58,8 @@ void GameBoard::showSummary(const std::string& netError) {
 
 void GameBoard::cleanup() {
   if (_isCleanedUp) return;
-  if (Hole) {
-    if (CurrentRound < Hole->par() || !MetChallenge()) {
-      LocalStorage::addHoleFailure();
-    } else {
-      LocalStorage::resetHoleFailure();
-    }
-  }
+  if (Hole)
+    HoleOutcome(*this).isSuccess() ? LocalStorage::resetHoleFailure() : LocalStorage::addHoleFailure();
   release();
 }
 

@@ -12,6 +12,7 @@
 #include "game/core/shell/GameLinks.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/board/GameBoard.h"
+#include "game/hole/board/HoleOutcome.h"
 #include "game/hole/courses/Daily.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/hud/ScoreDisplay.h"
@@ -54,22 +55,20 @@ void fillStats(const GameBoard& board, GameStats& stats) {
 
 GameEnd resultOf(const GameBoard& board) {
   const int hole = board.Hole->id;
-  const bool isCleared = board.CurrentRound >= board.Hole->par();
-  const int stars = isCleared && board.MetChallenge() ? board.NumStarsEarned() : 0;
-
+  const HoleOutcome outcome(board);
   GameEnd result;
   result.set_hole_id(hole);
   for (const int item : PlayerItems::getUsedPurchasedList()) result.add_items_purchased(item);
-  result.set_score(isCleared ? board.TotalScore() : board.ScoreBase());
+  result.set_score(outcome.score);
   result.set_drive(board.Longdrive->getLongestDrive());
-  result.set_stars(stars);
-  result.set_met_objective(isCleared);
+  result.set_stars(outcome.stars());
+  result.set_met_objective(outcome.hasClearedAll);
   const auto checksum = ScoreDisplay::getChecksum(result.score());
   result.set_checksum1(checksum[0]);
   result.set_checksum2(checksum[1]);
   result.set_checksum3(checksum[2]);
   result.set_checksum4(checksum[3]);
-  result.set_met_challenge(board.MetChallenge());
+  result.set_met_challenge(outcome.hasMetChallenge);
   result.set_record_score(!Daily::isDaily(hole) || !GameLinks::the().login().accountId.empty());
   fillStats(board, *result.mutable_stats());
   return result;
@@ -150,6 +149,6 @@ void HoleReport::sendEndGameMessage(GameBoard& board, const Callback<const Gatew
   submitStars(result.hole_id(), result.stars());
   send(result, record(result), onReply);
   askForGuestAccount();
-  if (result.met_objective() && board.NumStarsEarned() > 0) PlayerItems::addLifeOnHoleCompletion();
+  if (HoleOutcome(board).givesLifeBack()) PlayerItems::addLifeOnHoleCompletion();
   PlayerItems::clearEscrow();
 }

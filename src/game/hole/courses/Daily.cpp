@@ -12,6 +12,7 @@
 #include "game/core/shell/GameLinks.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/board/GameBoard.h"
+#include "game/hole/board/HoleOutcome.h"
 #include "game/hole/courses/CourseDescriptor.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/courses/MapCourses.h"
@@ -111,7 +112,7 @@ void Daily::play() {
 void Daily::complete(GameBoard& board, const std::string& error) {
   if (!error.empty()) return showNoConnection([] { GameLinks::the().showTitleScreen(); });
   if (board.Hole->id != today.holeId) return GameLinks::the().showTitleScreen();  // a new day has come
-  const bool isSuccess = board.MetChallenge() && board.CurrentRound >= board.Hole->par();
+  const bool isSuccess = HoleOutcome(board).isSuccess();
   if (isSuccess) today.isRewardAvailable = false;
   if (isSuccess && today.reward) {
     ++today.tally;

@@ -9,6 +9,7 @@
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
+#include "game/hole/board/HoleOutcome.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/hud/PlacardImages.h"
 #include "game/kit/assets/TextStyles.h"
@@ -45,7 +46,7 @@ void HoleProgress_v2::setUp() {
   const GameBoard& board = *KestrinTarvo::Singleton->CurrentBoard;
   _currentRound = board.CurrentRound;
   _par = board.Hole->par();
-  _isSuccess = _currentRound == _par && board.MetChallenge() && board.NumStarsEarned() > 0;
+  _isSuccess = HoleOutcome(board).isWon();
   buildRays();
   buildTexts();
   setX(AppBase::ScreenWidth / 2.0);

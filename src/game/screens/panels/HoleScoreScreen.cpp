@@ -15,6 +15,7 @@
 #include "game/kit/ui/Button.h"
 #include "game/screens/menus/NotificationStrip.h"
 #include "game/screens/panels/ReturnHeartAnimation.h"
+#include "game/screens/panels/WaysOn.h"
 #include "game/screens/title/TitleScreen.h"
 #include "platform/display/Clip.h"
 #include "platform/display/TextField.h"
@@ -91,7 +92,7 @@ void HoleScoreScreen::collectPieces() {
   std::swap(_stars[1], _stars[2]);  // the art has the middle one last, on top
   _stars[1]->setScaleX(MiddleStarScale * _stars[1]->scaleX());
   _stars[1]->setScaleY(MiddleStarScale * _stars[1]->scaleY());
-  _stars.resize(_outcome.isWon() ? std::min(_stars.size(), static_cast<std::size_t>(_outcome.stars)) : 0);
+  _stars.resize(_outcome.isWon() ? std::min(_stars.size(), static_cast<std::size_t>(_outcome.stars())) : 0);
 }
 
 void HoleScoreScreen::addButtons() {
@@ -237,5 +238,6 @@ void HoleScoreScreen::leave() {
 void HoleScoreScreen::cleanup() {
   followLives();
   HoleSummaryBase::cleanup();
-  _choice == Choice::Replay ? _outcome.replay() : _outcome.leaveForMap(_choice == Choice::Next);
+  const WaysOn ways(_outcome);
+  _choice == Choice::Replay ? ways.replay() : ways.leaveForMap(_choice == Choice::Next);
 }

@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "game/screens/panels/HoleOutcome.h"
+#include "game/hole/board/HoleOutcome.h"
 #include "game/screens/panels/HoleSummaryBase.h"
 
 // The panel after a hole. The stars and the marks of the goals land on it one by one, and a cleared hole's

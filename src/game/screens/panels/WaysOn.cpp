@@ -1,4 +1,4 @@
-#include "game/screens/panels/HoleOutcome.h"
+#include "game/screens/panels/WaysOn.h"
 
 #include <algorithm>
 #include <string>
@@ -6,7 +6,6 @@
 #include "framework/TimeMan.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/settings/GameSettings.h"
-#include "game/hole/board/GameBoard.h"
 #include "game/hole/board/HoleStart.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/courses/MapCourses.h"
@@ -55,60 +54,52 @@ void driveOnFrom(int holeId) {
 
 }  // namespace
 
-HoleOutcome::HoleOutcome(const GameBoard& board)
-    : hole(board.Hole),
-      score(board.CurrentRound >= hole->par() ? board.TotalScore() : board.ScoreBase()),
-      stars(board.NumStarsEarned()),
-      hasMetChallenge(board.MetChallenge()),
-      hasClearedAll(board.CurrentRound >= hole->par()),
-      hasUnlockedHole(board.PlayerUnlockedNextHole),
-      hasUnlockedCourse(board.PlayerUnlockedNextCourse) {}
-
-void HoleOutcome::announceWin() const {
-  if (!isWon() || !hasUnlockedHole) return;
+void WaysOn::announceWin() const {
+  if (!_outcome.isWon() || !_outcome.hasUnlockedHole) return;
   PlayHavenInterface::requestContent(GameSettings::PlayHavenPlacement_CompleteHole +
-                                     std::to_string(hole->id));
+                                     std::to_string(_outcome.hole->id));
 }
 
-void HoleOutcome::replay() const {
+void WaysOn::replay() const {
   announceWin();
   TitleScreen::hideNotificationStrip();
   PlayerItems::updateLives();
-  if (PlayerItems::getLives() > 0) return HoleStart::startGame(hole);
-  GetMoreLivesDialog::open([outcome = *this] {
-    PlayerItems::getLives() > 0 ? HoleStart::startGame(outcome.hole) : outcome.backToMap(false);
+  if (PlayerItems::getLives() > 0) return HoleStart::startGame(_outcome.hole);
+  GetMoreLivesDialog::open([ways = *this] {
+    PlayerItems::getLives() > 0 ? HoleStart::startGame(ways._outcome.hole) : ways.backToMap(false);
   });
 }
 
-void HoleOutcome::leaveForMap(bool wantsNext) const {
+void WaysOn::leaveForMap(bool wantsNext) const {
   announceWin();
   const int every = GameSettings::PushNotificationHoleFreq;
-  const bool isPromptHole =
-      hole->id >= GameSettings::PushNotificationHoleMinimum && every > 0 && hole->id % every == 1;
-  const bool prompts = isPromptHole || (isSuccess() && hole->id == MapCourses::MaxHoleID);
-  const int next = hole->id + 1;
-  const bool advances =
-      wantsNext && isWon() && MapCourses::getHoleByID(next) && PlayerItems::isHoleUnlockedByProgress(next);
-  const Callback<> goOn = [outcome = *this, advances] { outcome.backToMap(advances); };
+  const bool isPromptHole = _outcome.hole->id >= GameSettings::PushNotificationHoleMinimum && every > 0 &&
+                            _outcome.hole->id % every == 1;
+  const bool prompts = isPromptHole || (_outcome.isSuccess() && _outcome.hole->id == MapCourses::MaxHoleID);
+  const int next = _outcome.hole->id + 1;
+  const bool advances = wantsNext && _outcome.isWon() && MapCourses::getHoleByID(next) &&
+                        PlayerItems::isHoleUnlockedByProgress(next);
+  const Callback<> goOn = [ways = *this, advances] { ways.backToMap(advances); };
   TimeMan::callAfterNextFrame([prompts, goOn] {
     prompts ? PushEnrollDialog::showDialog(PushEnrollDialog::PUSH_DIALOG_MESSAGE_1, false, goOn) : goOn();
   });
 }
 
-void HoleOutcome::backToMap(bool advances) const {
+void WaysOn::backToMap(bool advances) const {
   constexpr double LogSeconds = 0.7;
   if (!LoginScreen::LoginShown && LoginHelper::shouldShowLogin())
-    return LoginScreen::show([outcome = *this, advances] { outcome.backToMap(advances); }, true);
+    return LoginScreen::show([ways = *this, advances] { ways.backToMap(advances); }, true);
 
   MapSign::ShouldShowBundleDialog = true;
   // After a logout the player is one who may not have come so far.
-  TitleScreen::showTitleScreenAt(std::min(hole->id, PlayerItems::getCurrentHoleID()));
+  TitleScreen::showTitleScreenAt(std::min(_outcome.hole->id, PlayerItems::getCurrentHoleID()));
   const auto current = MapCourses::getHoleByID(PlayerItems::getCurrentHoleID());
-  if (stars > 0 && hasUnlockedCourse && current && current->number == 1) {
+  if (_outcome.hasUnlockedCourse && current && current->number == 1) {
     presentCourse(current);
   } else if (advances) {
-    driveOnFrom(hole->id);
+    driveOnFrom(_outcome.hole->id);
   }
   Background::Singleton->undarken();
-  TimeMan::callAfter([id = hole->id] { EventUtils::logLevelFinished(std::to_string(id)); }, LogSeconds);
+  TimeMan::callAfter([id = _outcome.hole->id] { EventUtils::logLevelFinished(std::to_string(id)); },
+                     LogSeconds);
 }

@@ -1,0 +1,13 @@
+#include "game/hole/board/HoleOutcome.h"
+
+#include "game/hole/board/GameBoard.h"
+#include "game/hole/courses/HoleDescriptor.h"
+
+HoleOutcome::HoleOutcome(const GameBoard& board)
+    : hole(board.Hole),
+      hasClearedAll(board.CurrentRound >= hole->par()),
+      hasMetChallenge(board.MetChallenge()),
+      score(hasClearedAll ? board.TotalScore() : board.ScoreBase()),
+      starsByScore(board.NumStarsEarned()),
+      hasUnlockedHole(board.PlayerUnlockedNextHole),
+      hasUnlockedCourse(board.PlayerUnlockedNextCourse) {}
