@@ -27,8 +27,8 @@ GameCard::List Pursuit::keepRunGoing(const GameBoard& board, const GameCard::Lis
 
   GameCard::List counting, harmless;
   for (const GameCard::Ptr& card : playable) {
-    const bool isIgnored = card->Suit == GameCard::SUIT_BONUS || card->HazardType == GameCard::HAZARD_ROUGH ||
-                           card->HazardType == GameCard::HAZARD_SANDWEDGE;
+    const bool isIgnored = card->isCritter() || card->HazardType == HazardKind::ROUGH ||
+                           card->HazardType == HazardKind::SANDWEDGE;
     if (isIgnored) {
       harmless.push_back(card);
     } else if (run->counts(*card, board.CurrentDiscard.get())) {

@@ -213,9 +213,7 @@ std::shared_ptr<GameBoard> Session::board() {
 std::string cardName(const GameCard& card) {
   static constexpr const char* Values[] = {"",  "A", "2", "3",  "4", "5", "6",
                                            "7", "8", "9", "10", "J", "Q", "K"};
-  static constexpr const char* Critters[] = {
-      "", "skyball", "worm", "explosive", "chance", "luckyBounce", "fire", "birdDrop", "darezosWild"};
   if (card.isPlain()) return std::string(Values[card.Value]) + " CSDH"[card.Suit];
-  if (card.Suit == GameCard::SUIT_BONUS) return Critters[card.Value];
+  if (card.isCritter()) return CritterNames[card.Value];
   return card.Suit == GameCard::SUIT_POWERUP ? "item" + std::to_string(card.Value) : "blank";
 }

@@ -35,9 +35,9 @@ GameCard::Ptr AutoPlayer::bestOf(const GameCard::List& playable) const {
   GameCard::Ptr best;
   int bestWorth = -1;
   for (const auto& card : playable) {
-    if (card->HazardType == GameCard::HAZARD_SANDWEDGE) return card;  // costs nothing, and opens cards
+    if (card->HazardType == HazardKind::SANDWEDGE) return card;  // costs nothing, and opens cards
     // A critter card plays on anything: it can wait, and then saves a draw.
-    const int worth = card->Suit == GameCard::SUIT_BONUS ? 0 : worthOf(card, _cardsAhead);
+    const int worth = card->isCritter() ? 0 : worthOf(card, _cardsAhead);
     if (worth > bestWorth) {
       bestWorth = worth;
       best = card;
@@ -48,10 +48,10 @@ GameCard::Ptr AutoPlayer::bestOf(const GameCard::List& playable) const {
 
 int AutoPlayer::worthOf(const GameCard::Ptr& card, int cardsAhead) const {
   constexpr int Played = 10, Freed = 4, Uncovered = 1, Mown = 2, Drained = 6, WeededPerTick = 4;
-  if (card->HazardType == GameCard::HAZARD_ROUGH) return Mown;  // it stays, and the discard goes
+  if (card->HazardType == HazardKind::ROUGH) return Mown;  // it stays, and the discard goes
   int worth = Played;
-  if (card->HazardType == GameCard::HAZARD_WATER) worth += Drained;
-  if (card->HazardType == GameCard::HAZARD_CRABGRASS)
+  if (card->HazardType == HazardKind::WATER) worth += Drained;
+  if (card->HazardType == HazardKind::CRABGRASS)
     worth += WeededPerTick * (Hazard::CRABGRASS_STARTING_TIMER + 1 - card->HazardTimer);
   for (const auto& below : card->Covering) worth += --below->CoverCount == 0 ? Freed : Uncovered;
   card->IsPlayed = true;

@@ -55,7 +55,7 @@ TEST_F(ConsoleCommandsTest, MakeEveryKindOfCritterAndWorkTheClock) {
     for (const auto& card : board.ClickableCards) card->setValue(9, GameCard::SUIT_CLUBS);
     type(line);
     const auto isOfKind = [wanted = kind](const auto& card) {
-      return card->Suit == GameCard::SUIT_BONUS && card->Value == wanted;
+      return card->isCritter() && card->Value == wanted;
     };
     EXPECT_EQ(std::ranges::count_if(board.ClickableCards, isOfKind), 1) << line;
   }

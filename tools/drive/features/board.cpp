@@ -16,11 +16,6 @@
 
 namespace {
 
-const char* hazardName(int hazard) {
-  static constexpr const char* Names[] = {"none", "rough", "water", "sandWedge", "crabgrass"};
-  return Names[hazard];
-}
-
 Json describeCard(const GameBoard& board, const GameCard& card) {
   const Point place = board.CardHolder->globalToLocal(card.localToGlobal({}));
   return {{"card", cardName(card)},
@@ -29,7 +24,7 @@ Json describeCard(const GameBoard& board, const GameCard& card) {
           {"faceUp", !card.Facedown},
           {"covers", card.CoverCount},
           {"free", card.Clickable},
-          {"hazard", hazardName(card.HazardType)},
+          {"hazard", traitsOf(card.HazardType).name},
           {"locked", card.isLocked()}};
 }
 

@@ -32,10 +32,10 @@ auto whileRunning(BoardAction action) {
   });
 }
 
-auto addCritter(int kind) {
+auto addCritter(CritterKind kind) {
   return whileRunning([kind](GameBoard& board, int) {
     const auto count = static_cast<std::uint32_t>(board.ClickableCards.size());
-    if (count > 0) board.ClickableCards[Util::randUint(count)]->setValue(kind, GameCard::SUIT_BONUS);
+    if (count > 0) board.ClickableCards[Util::randUint(count)]->turnIntoCritter(kind);
   });
 }
 
@@ -83,8 +83,7 @@ void putPowerupOnTop(GameBoard& board, int itemId) {
 }
 
 void bombTableau(GameBoard& board, int) {
-  for (const auto& card : board.tableauCards())
-    card->setValue(GameCard::BONUS_EXPLOSIVE, GameCard::SUIT_BONUS);
+  for (const auto& card : board.tableauCards()) card->turnIntoCritter(GameCard::BONUS_EXPLOSIVE);
 }
 
 }  // namespace

@@ -72,11 +72,8 @@ std::optional<AchievementObjective> suitObjective(const GameCard& card) {
 }
 
 std::optional<AchievementObjective> hazardObjective(const GameCard& card) {
-  if (card.HazardType == GameCard::HAZARD_WATER) return AchievementObjective::WATER;
-  if (card.HazardType == GameCard::HAZARD_ROUGH) return AchievementObjective::ROUGH;
-  if (card.HazardType == GameCard::HAZARD_CRABGRASS) return AchievementObjective::CRABGRASS;
-  if (card.IsSandTrap) return AchievementObjective::SAND;
-  return std::nullopt;
+  const auto objective = traitsOf(card.HazardType).achievement;
+  return objective || !card.IsSandTrap ? objective : AchievementObjective::SAND;
 }
 
 }  // namespace

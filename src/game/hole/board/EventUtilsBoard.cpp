@@ -32,8 +32,7 @@ std::string powerupUseInHole(int itemId) {
 }
 
 bool hasHazardLeft(const GameBoard& board) {
-  return std::ranges::any_of(board.tableauCards(),
-                             [](const auto& card) { return card->HazardType != GameCard::HAZARD_NONE; });
+  return std::ranges::any_of(board.tableauCards(), [](const auto& card) { return card->hasHazard(); });
 }
 
 std::string superStreakLengths() {

@@ -44,7 +44,7 @@ bool GameBoard::setVisibleDiscard(const Card& landed, int indexPos, bool leftDis
   int& shownIndex = leftDiscard ? VisibleDiscard2Index : VisibleDiscardIndex;
   const bool hasNoPile = (leftDiscard && !DoubleDeal) || (BetweenRounds && !VisibleDiscard);
   const bool isLate = indexPos <= shownIndex && card != shown;  // a mulligan shows cards before they land
-  if (hasNoPile || isLate || card->HazardType == GameCard::HAZARD_SANDWEDGE) {
+  if (hasNoPile || isLate || card->HazardType == HazardKind::SANDWEDGE) {
     card->removeFromParent();
     return false;
   }
@@ -105,7 +105,7 @@ void GameBoard::showWildCard(const GameCard& card) {
   constexpr double BelowTopEdge = 3;
   constexpr int Joker = PremiumItems::ITEMID_JOKER;
   const bool isSold = PremiumItems::getItemByName(Buffs::DAREZOSWILD) && Store;
-  if (card.Suit == GameCard::SUIT_BONUS && card.Value == GameCard::BONUS_DAREZOSWILD) {
+  if (card.isCritter(GameCard::BONUS_DAREZOSWILD)) {
     if (_darezosWildParticles) {
       const double height = card.cardImage() ? card.cardImage()->texture()->Height() : 0;
       DrawArea->addChild(_darezosWildParticles);  // above the card

@@ -34,8 +34,7 @@ double chanceAt(const ValueList& table, int count) {
 }
 
 bool isPlainTarget(const GameBoard::CardPtr& card) {
-  return !card->isLocked() && card->Suit != GameCard::SUIT_BONUS &&
-         card->HazardType != GameCard::HAZARD_SANDWEDGE;
+  return !card->isLocked() && !card->isCritter() && card->HazardType != HazardKind::SANDWEDGE;
 }
 
 }  // namespace
@@ -270,7 +269,7 @@ int GameBoard::shakeAvailableCards() {
   for (const CardPtr& card : CardList(ClickableCards)) {
     const bool isPlayable =
         card->isPlayableOn(CurrentDiscard) || (DoubleDeal && card->isPlayableOn(CurrentDiscard2));
-    if (!isPlayable || card->Suit == GameCard::SUIT_BONUS) continue;
+    if (!isPlayable || card->isCritter()) continue;
     if (DoubleDeal) endDoubleDeal();
     shakeCard(card);
     ++count;

@@ -82,8 +82,7 @@ void GameBoard::convertRandomCardsToHelper(int numToTurn, bool replaceInDraw, do
   const ValueList kinds = Hole->getBonusCards(true).value_or(ValueList());
   CardList cards = tableauCards();
   std::erase_if(cards, [](const CardPtr& card) {
-    return card->Suit == GameCard::SUIT_POWERUP || card->Suit == GameCard::SUIT_BONUS ||
-           card->HazardType != GameCard::HAZARD_NONE;
+    return card->Suit == GameCard::SUIT_POWERUP || card->isCritter() || card->hasHazard();
   });
   const int count = kinds.empty() ? 0 : std::min(numToTurn, static_cast<int>(cards.size()));
 

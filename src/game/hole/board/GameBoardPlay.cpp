@@ -102,12 +102,12 @@ void GameBoard::playCard(const CardPtr& card, bool leftDiscard) {
   if (GameSettings::KontagentBetaEventsEnabled) reportDraws();
   DrawCount = 0;
 
-  if (card->Suit == GameCard::SUIT_BONUS) {
+  if (card->isCritter()) {
     playBonusCard(card);
   } else {
-    const bool isHazard = card->HazardType != GameCard::HAZARD_NONE;
+    const bool isHazard = card->hasHazard();
     const CardPtr striker = isHazard && MegaPowerup::isCurrentlyActive()
-                                ? make<GameCard>(GameCard::BONUS_SKYBALL, GameCard::SUIT_BONUS)
+                                ? GameCard::makeCritter(GameCard::BONUS_SKYBALL)
                                 : nullptr;
     if (isHazard && !Hazard::playHazard(card, striker)) {
       if (Holechallenge) Holechallenge->hazardPlayed(card);
@@ -146,7 +146,7 @@ void GameBoard::setLastCard(const CardPtr& card) {
   LastCard = card;
   LastCardClone = GameCard::cloneCard(card);
   if (!card) return;
-  LastCardHazardUnlocks = card->HazardType != GameCard::HAZARD_NONE ? std::make_shared<CardList>() : nullptr;
+  LastCardHazardUnlocks = card->hasHazard() ? std::make_shared<CardList>() : nullptr;
 }
 
 int GameBoard::applyCardHit(const CardPtr& card) {
@@ -182,7 +182,7 @@ double GameBoard::discardX(bool leftDiscard) const {
 void GameBoard::sendToDiscard(const CardPtr& card, bool leftDiscard, bool applyHit) {
   if (applyHit) applyCardHit(card);
   const double x = discardX(leftDiscard);
-  const bool isWedge = card->HazardType == GameCard::HAZARD_SANDWEDGE;
+  const bool isWedge = card->HazardType == HazardKind::SANDWEDGE;
   const int index = isWedge ? -1 : setDiscard(card, leftDiscard);
   SpinArc::spinArcToDiscard(card, self(this), index, x, DECK_Y, leftDiscard, startFlameTrail(*card));
 }
@@ -190,7 +190,7 @@ void GameBoard::sendToDiscard(const CardPtr& card, bool leftDiscard, bool applyH
 void GameBoard::sendToDiscardHazard(const CardPtr& card, bool leftDiscard) {
   applyCardHit(card);
   const double x = discardX(leftDiscard);
-  const bool isWedge = card->HazardType == GameCard::HAZARD_SANDWEDGE;
+  const bool isWedge = card->HazardType == HazardKind::SANDWEDGE;
   const int index = isWedge ? -1 : setDiscard(card, leftDiscard);
   Hazard::sendToDiscard(card, self(this), index, x, DECK_Y, leftDiscard);
 }
@@ -211,7 +211,7 @@ void GameBoard::removeCard(const CardPtr& card) {
   if (card->IsPlayed) return;
   card->IsPlayed = true;
   setCardClickable(card, false);
-  if (card->HazardType == GameCard::HAZARD_CRABGRASS) CrabgrassCards->remove(card);
+  if (card->HazardType == HazardKind::CRABGRASS) CrabgrassCards->remove(card);
   --CardsOnBoard;
   CardHolder->removeChild(card);
   for (const CardPtr& below : card->Covering) uncover(below);
@@ -236,7 +236,7 @@ void GameBoard::clearLoneCritters() {
   constexpr double BurstTime = 0.3, Interval = 0.05;
   CardList cards = tableauCards();
   cards.insert(cards.end(), ClickableCards.begin(), ClickableCards.end());  // one may still fly back
-  const auto isCritter = [](const CardPtr& card) { return card->Suit == GameCard::SUIT_BONUS; };
+  const auto isCritter = [](const CardPtr& card) { return card->isCritter(); };
   if (_loneCritter || ClickableCards.empty() || !std::all_of(cards.begin(), cards.end(), isCritter)) return;
   _loneCritter = ClickableCards.front();
   applyCardHit(_loneCritter);
@@ -258,8 +258,8 @@ void GameBoard::removeLoneCritter() {
 void GameBoard::replaceCard(const CardPtr& card) {
   card->IsPlayed = false;
   card->setCardImage();
-  if (card->HazardType == GameCard::HAZARD_CRABGRASS) CrabgrassCards->add(card);
-  if (card->Suit != GameCard::SUIT_BONUS || card->Value != GameCard::BONUS_DAREZOSWILD) {
+  if (card->HazardType == HazardKind::CRABGRASS) CrabgrassCards->add(card);
+  if (!card->isCritter(GameCard::BONUS_DAREZOSWILD)) {
     ClickableCards.push_back(card);
     ++CardsOnBoard;
   }
@@ -307,9 +307,7 @@ void GameBoard::triggerChallengeFail() {
 }
 
 GameBoard::CardPtr GameBoard::getRandomUncoveredCard() const {
-  const auto isPlain = [](const CardPtr& card) {
-    return card->isPlain() && card->HazardType == GameCard::HAZARD_NONE;
-  };
+  const auto isPlain = [](const CardPtr& card) { return card->isPlain() && !card->hasHazard(); };
   for (std::size_t tries = 0; tries < ClickableCards.size(); ++tries) {
     const CardPtr& card = ClickableCards[Util::randUint(static_cast<std::uint32_t>(ClickableCards.size()))];
     if (isPlain(card)) return card;

@@ -19,7 +19,7 @@ void GameCard::setUp() {
 }
 
 void GameCard::checkIdentity() const {
-  if (Suit == SUIT_BONUS && (Value < 1 || Value > BONUS_PREMIUM_MAX)) {
+  if (isCritter() && (Value < 1 || Value > BONUS_PREMIUM_MAX)) {
     Console::error("Invalid bonus card created!");
   }
   if (Suit == SUIT_POWERUP && !PremiumItems::getItem(Value)) Console::error("Invalid powerup card created");
@@ -28,6 +28,10 @@ void GameCard::checkIdentity() const {
 GameCard::Ptr GameCard::getRandomCard() {
   const int value = Util::randRangeInt(ACE, KING);  // no king
   return make<GameCard>(value, Util::randRangeInt(SUIT_CLUBS, SUIT_HEARTS + 1));
+}
+
+GameCard::Ptr GameCard::makeCritter(CritterKind kind) {
+  return make<GameCard>(valueOf(kind), SUIT_BONUS);
 }
 
 GameCard::Ptr GameCard::cloneCard(const Ptr& card) {
@@ -71,15 +75,15 @@ void GameCard::setValue(int value, int suit) {
 
 bool GameCard::isPlayableOn(const GameCard* discard) const {
   if (isLocked()) return false;
-  if (Suit == SUIT_BONUS || Suit == SUIT_POWERUP || HazardType == HAZARD_SANDWEDGE) return true;
+  if (isCritter() || Suit == SUIT_POWERUP || HazardType == HazardKind::SANDWEDGE) return true;
   return isOneAway(discard);
 }
 
 bool GameCard::isOneAway(const GameCard* discard) const {
   if (!discard || isLocked()) return false;
   if (discard->Suit == SUIT_POWERUP || Suit == SUIT_POWERUP) return false;
-  if (discard->Suit == SUIT_BONUS && discard->Value == BONUS_DAREZOSWILD) return true;
-  if (discard->Suit == SUIT_BONUS || Suit == SUIT_BONUS || HazardType == HAZARD_SANDWEDGE) return false;
+  if (discard->isCritter(BONUS_DAREZOSWILD)) return true;
+  if (discard->isCritter() || isCritter() || HazardType == HazardKind::SANDWEDGE) return false;
   const int distance = std::abs(Value - discard->Value);
   return distance == 1 || distance == KING - ACE;
 }

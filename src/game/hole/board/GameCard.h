@@ -7,6 +7,8 @@
 #include <vector>
 
 #include "game/hole/cards/CardElement.h"
+#include "game/hole/hazards/HazardKind.h"
+#include "game/hole/powerups/CritterKind.h"
 
 class GameBoard;
 class GenericEaser;
@@ -25,28 +27,14 @@ class GameCard : public CardElement {
   static constexpr int SUIT_SPADES = 2;
   static constexpr int SUIT_DIAMONDS = 3;
   static constexpr int SUIT_HEARTS = 4;
-  static constexpr int SUIT_BONUS = 5;    // a critter card; its value is one of the kinds below
+  static constexpr int SUIT_BONUS = 5;    // a critter card; its value is its CritterKind
   static constexpr int SUIT_POWERUP = 6;  // its value is the id of an item
 
-  static constexpr int BONUS_SKYBALL = 1;
-  static constexpr int BONUS_WORM = 2;
-  static constexpr int BONUS_EXPLOSIVE = 3;
-  static constexpr int BONUS_CHANCE = 4;
-  static constexpr int BONUS_LUCKYBOUNCE = 5;
-  static constexpr int BONUS_FIRE = 6;
-  static constexpr int BONUS_BIRDDROP = 7;
-  static constexpr int BONUS_DAREZOSWILD = 8;
-  static constexpr int BONUS_PREMIUM_MAX = 8;
+  using enum CritterKind;
+  static constexpr int BONUS_PREMIUM_MAX = valueOf(BONUS_DAREZOSWILD);
 
   static constexpr int ACE = 1;
   static constexpr int KING = 13;
-
-  // Kinds of hazards (Hazard.h has their rules).
-  static constexpr int HAZARD_NONE = 0;
-  static constexpr int HAZARD_ROUGH = 1;
-  static constexpr int HAZARD_WATER = WATER_HAZARD;
-  static constexpr int HAZARD_SANDWEDGE = 3;
-  static constexpr int HAZARD_CRABGRASS = 4;
 
   using Ptr = std::shared_ptr<GameCard>;
   using List = std::vector<Ptr>;
@@ -56,6 +44,7 @@ class GameCard : public CardElement {
   void setUp() override;
 
   static Ptr getRandomCard();
+  static Ptr makeCritter(CritterKind kind);
   // How a card lies, for a mulligan. The clone takes no taps until `setClickable`.
   static Ptr cloneCard(const Ptr& card);
 
@@ -74,7 +63,7 @@ class GameCard : public CardElement {
 
   std::weak_ptr<GameCard> DiscardCard;  // where the hint last found it to play
 
-  int HazardType = HAZARD_NONE;
+  HazardKind HazardType = HazardKind::NONE;
   int HazardTimer = 0;                      // of crabgrass: plays until it spreads
   std::optional<LockList> LockedByHazards;  // none: no hazard can lock the card
   bool IsSandTrap = false;                  // shows sand while it lies face down
@@ -85,10 +74,15 @@ class GameCard : public CardElement {
   bool isPlayableOn(const Ptr& discard) const { return isPlayableOn(discard.get()); }
 
   bool isPlain() const { return Suit >= SUIT_CLUBS && Suit <= SUIT_HEARTS; }
-  bool isNormalCard() const { return isPlain() && HazardType == HAZARD_NONE && !isLocked(); }
+  bool isNormalCard() const { return isPlain() && !hasHazard() && !isLocked(); }
   bool isLocked() const { return LockedByHazards && !LockedByHazards->empty(); }
-  int getHazard() const override { return HazardType; }
-  void removeHazard() { HazardType = HAZARD_NONE; }
+  bool isCritter() const { return Suit == SUIT_BONUS; }
+  bool isCritter(CritterKind kind) const { return isCritter() && Value == valueOf(kind); }
+  void turnIntoCritter(CritterKind kind) { setValue(valueOf(kind), SUIT_BONUS); }
+
+  bool hasHazard() const { return HazardType != HazardKind::NONE; }
+  int getHazard() const override { return static_cast<int>(HazardType); }
+  void removeHazard() { HazardType = HazardKind::NONE; }
   // True when nothing locks the card any more.
   bool removeHazardLock(const GameCard& lock);
   int timeValue() const { return 0; }  // seconds for the hole's clock
@@ -123,11 +117,11 @@ class GameCard : public CardElement {
 
  private:
   void checkIdentity() const;
-  int lockKind() const;
-  std::shared_ptr<VortTexture> baseTexture(int lockKind) const;
+  HazardKind lockKind() const;
+  std::shared_ptr<VortTexture> baseTexture(HazardKind lockKind) const;
   void addOverlay(const char* texture, double x, double y);
   void addFaceUpMarks();
-  void addLockMarks(int lockKind);
+  void addLockMarks(HazardKind lockKind);
   void addHazardTimer();
   void addGlow();
   void startGlow();

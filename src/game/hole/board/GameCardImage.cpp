@@ -24,16 +24,18 @@ Texture cardsTexture(const char* name) {
 }  // namespace
 
 // The kind of what locks the card: water or the wedge.
-int GameCard::lockKind() const {
+HazardKind GameCard::lockKind() const {
   const auto lock = isLocked() ? LockedByHazards->front().lock() : nullptr;
-  return lock ? lock->HazardType : HAZARD_NONE;
+  return lock ? lock->HazardType : HazardKind::NONE;
 }
 
-Texture GameCard::baseTexture(int lockKind) const {
+Texture GameCard::baseTexture(HazardKind lockKind) const {
   const bool showsBack = Suit == SUIT_NONE || Facedown;
-  if (HazardType == HAZARD_SANDWEDGE) return cardsTexture("WedgeCard");
-  if (lockKind == HAZARD_WATER && (showsBack || Suit != SUIT_POWERUP)) return cardsTexture("WaterCard_back");
-  if (lockKind == HAZARD_SANDWEDGE && (showsBack || Suit != SUIT_POWERUP)) return cardsTexture("SandCard");
+  if (HazardType == HazardKind::SANDWEDGE) return cardsTexture("WedgeCard");
+  if (lockKind == HazardKind::WATER && (showsBack || Suit != SUIT_POWERUP))
+    return cardsTexture("WaterCard_back");
+  if (lockKind == HazardKind::SANDWEDGE && (showsBack || Suit != SUIT_POWERUP))
+    return cardsTexture("SandCard");
   if (showsBack && IsSandTrap) return cardsTexture("SandCard");
   if (_horseshoe && (showsBack || Suit != SUIT_POWERUP)) return CardImages::HorseshoeTexture;
   if (showsBack) return CardImages::CardBackTexture;
@@ -50,15 +52,15 @@ void GameCard::setCardImage() {
   _hazardTimerDisplay.reset();
   _cardImage.reset();
 
-  const int lock = lockKind();
+  const HazardKind lock = lockKind();
   const Texture base = baseTexture(lock);
   if (!base) return;  // without its art the card still plays
   addCentred(cardsTexture("CardShadow"));
   _cardImage = addImage(base, -base->Width() / 2, -base->Height() / 2);
   _cardImage->interactive = true;
   if (Suit != SUIT_NONE && !Facedown) addFaceUpMarks();
-  if (lock != HAZARD_NONE) addLockMarks(lock);
-  if (Suit == SUIT_BONUS && Value == BONUS_DAREZOSWILD) addGlow();
+  if (lock != HazardKind::NONE) addLockMarks(lock);
+  if (isCritter(BONUS_DAREZOSWILD)) addGlow();
 }
 
 void GameCard::addFaceUpMarks() {
@@ -66,15 +68,15 @@ void GameCard::addFaceUpMarks() {
   constexpr double RoughEdge = 4;
   if (Suit == SUIT_POWERUP) addCentred(Textures::getPremiumItemIconSmallTexture(Value), -1, -1);
   switch (HazardType) {
-    case HAZARD_ROUGH:
+    case HazardKind::ROUGH:
       addOverlay("RoughCard", -RoughEdge, -RoughEdge);
       _cardImage->setTintMult(RoughTint);
       break;
-    case HAZARD_WATER:
+    case HazardKind::WATER:
       addOverlay("WaterCard", 0, 0);
       if (_hazardOverlay) _hazardOverlay->SourceBlend = BlendFactor::DestinationColor;
       break;
-    case HAZARD_CRABGRASS:
+    case HazardKind::CRABGRASS:
       addOverlay("CrabgrassCard", 0, 0);
       addHazardTimer();
       addGlow();
@@ -84,12 +86,12 @@ void GameCard::addFaceUpMarks() {
   }
 }
 
-void GameCard::addLockMarks(int lockKind) {
-  if (lockKind == HAZARD_WATER) {
+void GameCard::addLockMarks(HazardKind lockKind) {
+  if (lockKind == HazardKind::WATER) {
     if (_hazardOverlay) removeChild(_hazardOverlay);
     addOverlay("WaterCard", 0, 0);
     addCentred(cardsTexture("water_lock"));
-  } else if (lockKind == HAZARD_SANDWEDGE) {
+  } else if (lockKind == HazardKind::SANDWEDGE) {
     addCentred(cardsTexture("sand_lock"));
   }
 }

@@ -36,18 +36,7 @@ void MiniLog::removeCard(const GameCard& card) {
 
 // A hazard counts as such and not by its suit.
 int* MiniLog::kindCount(const GameCard& card) {
-  switch (card.HazardType) {
-    case GameCard::HAZARD_WATER:
-      return &NumWaterHazardsCleared;
-    case GameCard::HAZARD_ROUGH:
-      return &NumRoughHazardsCleared;
-    case GameCard::HAZARD_CRABGRASS:
-      return &NumCrabgrassHazardsCleared;
-    case GameCard::HAZARD_SANDWEDGE:
-      return &NumSandHazardsCleared;
-    default:
-      break;
-  }
+  if (card.hasHazard()) return &(this->*traitsOf(card.HazardType).numCleared);
   switch (card.Suit) {
     case GameCard::SUIT_CLUBS:
       return &NumClubsCleared;

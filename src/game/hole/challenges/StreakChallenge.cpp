@@ -57,14 +57,14 @@ bool StreakChallenge::counts(const GameCard& card, const GameCard* before) const
 }
 
 bool StreakChallenge::follows(const GameCard& card, const GameCard& before) const {
-  if (before.Suit == GameCard::SUIT_BONUS && before.Value == GameCard::BONUS_DAREZOSWILD) return true;
+  if (before.isCritter(GameCard::BONUS_DAREZOSWILD)) return true;
   if (_qualifier == QUALIFIER_ASCENDING) return isOneAbove(card, before);
   if (_qualifier == QUALIFIER_DESCENDING) return isOneAbove(before, card);
   return isRedCard(card) != isRedCard(before);
 }
 
 void StreakChallenge::cardPlayed(const Card& card) {
-  if (isMet() || card->Suit == GameCard::SUIT_BONUS || card->HazardType == GameCard::HAZARD_SANDWEDGE) return;
+  if (isMet() || card->isCritter() || card->HazardType == HazardKind::SANDWEDGE) return;
   remember();
   const auto& pile = currentBoard().PlayedPile;  // the card is its last by now
   if (counts(*card, pile.size() < 2 ? nullptr : pile[pile.size() - 2].get())) {
@@ -85,7 +85,7 @@ void StreakChallenge::cardDrawn(bool /*error*/, const Card& card) {
 
 void StreakChallenge::cardMulligan(const Card& card) {
   showDiscard(nullptr);
-  if (isMet() || card->Suit == GameCard::SUIT_BONUS) return;
+  if (isMet() || card->isCritter()) return;
   _count = _countBeforeMove;
   showProgress();
 }

@@ -29,7 +29,7 @@ void SweeperChallenge::setUp() {
 }
 
 void SweeperChallenge::cardPlayed(const Card& card) {
-  if (isMet() || card->Suit == GameCard::SUIT_BONUS) return;
+  if (isMet() || card->isCritter()) return;
   _beforeMove = _now;
   if (++_now.cards % _streakSize == 0) ++_now.streaks;
   showProgress();
@@ -46,7 +46,7 @@ void SweeperChallenge::cardDrawn(bool /*error*/, const Card& /*card*/) {
 }
 
 void SweeperChallenge::cardMulligan(const Card& card) {
-  if (isMet() || card->Suit == GameCard::SUIT_BONUS) return;
+  if (isMet() || card->isCritter()) return;
   _now = _beforeMove;
   showProgress();
 }

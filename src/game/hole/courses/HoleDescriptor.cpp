@@ -305,7 +305,7 @@ std::optional<ValueList> HoleDescriptor::getBonusCards(bool overrideTutorial) co
   const std::string challenge = getChallengeType();
   if (challenge == HoleChallenge::FLAWLESS || challenge == HoleChallenge::FIRE ||
       challenge == HoleChallenge::TARVO) {
-    const auto fire = std::find(kinds.begin(), kinds.end(), Value(GameCard::BONUS_FIRE));
+    const auto fire = std::find(kinds.begin(), kinds.end(), Value(valueOf(CritterKind::BONUS_FIRE)));
     if (fire != kinds.end()) kinds.erase(fire);
   }
   return kinds;

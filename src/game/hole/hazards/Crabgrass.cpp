@@ -25,8 +25,8 @@ void Crabgrass::triggerCrabgrass(const Card& card) {
   constexpr double TimeToSpread = 0.8;
   if (card->IsPlayed || _board.GameOver) return;
   if (card->CoverCount == 0 && !card->isLocked()) card->setClickable();
-  if (card->HazardType != GameCard::HAZARD_CRABGRASS) return;  // a power-up has weeded it in time
-  card->HazardType = GameCard::HAZARD_ROUGH;
+  if (card->HazardType != HazardKind::CRABGRASS) return;  // a power-up has weeded it in time
+  card->HazardType = HazardKind::ROUGH;
   card->setCardImage();
   HazardBursts::startCrabgrassTrigger(*card);
   const Point centre{card->x(), card->y()};
@@ -57,15 +57,14 @@ void Crabgrass::explodeCrabgrassCard(const Card& card, Point centre) {
 
 bool Crabgrass::infect(const Card& card) {
   const double luck = Util::randRange(0, 1);
-  if (luck > Hazard::CRABGRASS_INFECT_ROUGH_CHANCE || card->HazardType != GameCard::HAZARD_NONE ||
-      card->Suit == GameCard::SUIT_BONUS) {
+  if (luck > Hazard::CRABGRASS_INFECT_ROUGH_CHANCE || card->hasHazard() || card->isCritter()) {
     return false;
   }
   const bool liesOpen = card->CoverCount == 0 && !card->isLocked() && !card->Facedown;
   if (liesOpen && luck <= Hazard::CRABGRASS_INFECT_CLONE_CHANCE) {
     Hazard::convertCardToCrabgrass(card);
   } else {
-    card->HazardType = GameCard::HAZARD_ROUGH;
+    card->HazardType = HazardKind::ROUGH;
     card->setCardImage();
   }
   HazardBursts::startSandAnimation(*card);

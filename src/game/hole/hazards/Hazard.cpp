@@ -13,7 +13,7 @@
 namespace {
 
 void burstLike(const GameCard& lock, const GameCard& at) {
-  if (lock.HazardType == GameCard::HAZARD_WATER) {
+  if (lock.HazardType == HazardKind::WATER) {
     HazardBursts::startWaterAnimation(at);
   } else {
     HazardBursts::startSandAnimation(at);
@@ -24,7 +24,7 @@ void burstLike(const GameCard& lock, const GameCard& at) {
 
 bool Hazard::playHazard(const Card& card, const Card& powerup) {
   switch (card->HazardType) {
-    case GameCard::HAZARD_ROUGH:
+    case HazardKind::ROUGH:
       card->removeHazard();  // its picture keeps the grass until the burst
       if (powerup && powerup->Value != 0) {
         HazardBursts::startRoughAnimation(card);
@@ -32,13 +32,13 @@ bool Hazard::playHazard(const Card& card, const Card& powerup) {
         RoughKnockBack::start(currentBoard(), card);
       }
       return false;
-    case GameCard::HAZARD_WATER:
-    case GameCard::HAZARD_SANDWEDGE:
+    case HazardKind::WATER:
+    case HazardKind::SANDWEDGE:
       playLock(card, false);
       return true;
-    case GameCard::HAZARD_CRABGRASS:
+    case HazardKind::CRABGRASS:
       HazardBursts::startCrabgrassAnimation(card);
-      SoundEffects::play(SoundEffects::PowerupAntihazardRough);
+      SoundEffects::play(traitsOf(card->HazardType).sound);
       return true;
     default:
       return true;
@@ -47,18 +47,18 @@ bool Hazard::playHazard(const Card& card, const Card& powerup) {
 
 void Hazard::removeHazard(const Card& card, bool animate) {
   switch (card->HazardType) {
-    case GameCard::HAZARD_ROUGH:
+    case HazardKind::ROUGH:
       if (animate) HazardBursts::startRoughAnimation(card);
       break;
-    case GameCard::HAZARD_WATER:
-    case GameCard::HAZARD_SANDWEDGE:
+    case HazardKind::WATER:
+    case HazardKind::SANDWEDGE:
       if (animate) {
         playLock(card, true);
       } else {
         unlock(card, true, false);
       }
       break;
-    case GameCard::HAZARD_CRABGRASS:
+    case HazardKind::CRABGRASS:
       if (animate) HazardBursts::startCrabgrassAnimation(card);
       currentBoard().CrabgrassCards->remove(card);
       break;
@@ -70,9 +70,8 @@ void Hazard::removeHazard(const Card& card, bool animate) {
 }
 
 void Hazard::playLock(const Card& lock, bool clearsSand) {
-  const bool isWater = lock->HazardType == GameCard::HAZARD_WATER;
   burstLike(*lock, *lock);
-  SoundEffects::play(isWater ? SoundEffects::PowerupAntihazardWater : SoundEffects::PowerupAntihazardSand);
+  SoundEffects::play(traitsOf(lock->HazardType).sound);
   unlock(lock, clearsSand, true);
 }
 
@@ -80,7 +79,7 @@ void Hazard::playLock(const Card& lock, bool clearsSand) {
 void Hazard::unlock(const Card& lock, bool clearsSand, bool animate) {
   for (const Card& card : currentBoard().tableauCards()) {
     if (card->IsDiscard || !card->isLocked() || !card->removeHazardLock(*lock)) continue;
-    if (clearsSand && lock->HazardType == GameCard::HAZARD_SANDWEDGE) {
+    if (clearsSand && lock->HazardType == HazardKind::SANDWEDGE) {
       for (const Card& below : card->Covering) {
         below->IsSandTrap = false;
         below->setCardImage();
@@ -98,7 +97,7 @@ void Hazard::unlock(const Card& lock, bool clearsSand, bool animate) {
 }
 
 void Hazard::convertCardToCrabgrass(const Card& card) {
-  card->HazardType = GameCard::HAZARD_CRABGRASS;
+  card->HazardType = HazardKind::CRABGRASS;
   card->HazardTimer = CRABGRASS_STARTING_TIMER;
   card->setCardImage();
   if (const auto& board = KestrinTarvo::Singleton->CurrentBoard) board->CrabgrassCards->add(card);
@@ -113,7 +112,7 @@ void Hazard::sendToDiscard(const Card& card, const std::shared_ptr<GameBoard>& b
     SpinArc::spinArcToDiscard(card, board, indexPos, discardX, discardY, leftDiscard,
                               board->startFlameTrail(*card));
   };
-  if (card->HazardType != GameCard::HAZARD_CRABGRASS) return fly();
+  if (card->HazardType != HazardKind::CRABGRASS) return fly();
 
   // Crabgrass first shows the card that it hid.
   board->StageEffects->addChild(card);

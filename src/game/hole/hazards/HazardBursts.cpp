@@ -30,7 +30,7 @@ void stripGrass(const HazardBursts::Card& card) {
   constexpr double Delay = 0.1;
   HoleTime::callAfter(
       [card] {
-        const bool hasGrownAgain = !card->IsPlayed && card->HazardType != GameCard::HAZARD_NONE;
+        const bool hasGrownAgain = !card->IsPlayed && card->hasHazard();
         if (!hasGrownAgain) card->removeHazardOverlay();
       },
       Delay);

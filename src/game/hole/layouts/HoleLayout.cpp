@@ -200,8 +200,8 @@ CardList HoleLayout::dealLayout(DrawDeck& deck, bool ignoreValueAndSuit) const {
     card->Facedown = card->StartedFacedown = position.Facedown;
     if (hazardsEnabled) {
       if (position.Type == TYPE_SAND_TRAP) card->IsSandTrap = true;
-      if (position.Type == TYPE_ROUGH) card->HazardType = GameCard::HAZARD_ROUGH;
-      if (position.Type == TYPE_WATER_HAZARD) card->HazardType = GameCard::HAZARD_WATER;
+      if (position.Type == TYPE_ROUGH) card->HazardType = HazardKind::ROUGH;
+      if (position.Type == TYPE_WATER_HAZARD) card->HazardType = HazardKind::WATER;
       if (position.Type == TYPE_CRABGRASS) Hazard::convertCardToCrabgrass(card);
     }
     cards.push_back(card);
@@ -215,10 +215,11 @@ CardList HoleLayout::dealLayout(DrawDeck& deck, bool ignoreValueAndSuit) const {
 Card HoleLayout::dealCard(const LayoutCardPosition& position, DrawDeck& deck, bool isScripted) const {
   if (position.Type == TYPE_POWERUP_RANDOM) {
     const int index = Util::randRangeInt(0, std::size(RandomBonusCards));
-    return make<GameCard>(RandomBonusCards[index], GameCard::SUIT_BONUS);
+    return GameCard::makeCritter(RandomBonusCards[index]);
   }
-  if (const auto critter = numberIn(BonusCards, position.Type))
-    return make<GameCard>(*critter, GameCard::SUIT_BONUS);
+  for (const auto& [type, kind] : BonusCards) {
+    if (position.Type == type) return GameCard::makeCritter(kind);
+  }
 
   // A fixed card is dealt whether the deck has it or not; taking it out keeps it from coming twice.
   const int value = isScripted ? position.Value : 0, suit = isScripted ? position.Suit : 0;
@@ -261,7 +262,7 @@ void HoleLayout::lockCards(const CardList& cards) const {
   if (!wedges.empty()) {
     const Card& wedge =
         wedges[static_cast<std::size_t>(Util::randRangeInt(0, static_cast<int>(wedges.size())))];
-    wedge->HazardType = GameCard::HAZARD_SANDWEDGE;
+    wedge->HazardType = HazardKind::SANDWEDGE;
     sandLocks.push_back(wedge);
   }
   for (std::size_t i = 0; i < Cards.size(); ++i) {

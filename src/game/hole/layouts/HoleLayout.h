@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "game/hole/board/DeckCard.h"
+#include "game/hole/powerups/CritterKind.h"
 #include "platform/data/Value.h"
 
 class DrawDeck;
@@ -43,14 +44,22 @@ class HoleLayout : public StoredRecord {
   static constexpr const char* TYPE_CRABGRASS = "GG";
   static constexpr const char* TYPE_POWERUP_RANDOM = "P_RANDOM";
 
-  // What the documents call the kinds and suits of GameCard.
+  // What the documents call critter cards and suits.
+  struct CritterName {
+    std::string_view type;
+    CritterKind kind;
+  };
+  static constexpr CritterName BonusCards[] = {
+      {"P01", CritterKind::BONUS_SKYBALL},     {"P02", CritterKind::BONUS_WORM},
+      {"P03", CritterKind::BONUS_EXPLOSIVE},   {"P04", CritterKind::BONUS_CHANCE},
+      {"P05", CritterKind::BONUS_LUCKYBOUNCE}, {"P09", CritterKind::BONUS_FIRE},
+      {"P15", CritterKind::BONUS_BIRDDROP}};
+  static constexpr CritterKind RandomBonusCards[] = {CritterKind::BONUS_SKYBALL, CritterKind::BONUS_WORM,
+                                                     CritterKind::BONUS_EXPLOSIVE};
   struct Name {
     std::string_view text;
     int number;
   };
-  static constexpr Name BonusCards[] = {{"P01", 1}, {"P02", 2}, {"P03", 3}, {"P04", 4},
-                                        {"P05", 5}, {"P09", 6}, {"P15", 7}};
-  static constexpr int RandomBonusCards[] = {1, 2, 3};
   static constexpr Name Suits[] = {{"H", 4}, {"D", 3}, {"C", 1}, {"S", 2}, {"R", 0}};  // 0: any
 
   static constexpr int MaxCards = 200;  // more is no tableau

@@ -110,7 +110,7 @@ void GreatShotMeter::stopTutorial() {
 // Plays.
 
 void GreatShotMeter::cardPlayed(const Card& card) {
-  if (card->Suit == GameCard::SUIT_BONUS || card->HazardType == GameCard::HAZARD_SANDWEDGE) return;
+  if (card->isCritter() || card->HazardType == HazardKind::SANDWEDGE) return;
   if (_resetWaits) settleNow();  // this play begins the next streak
   _previousStreak = _currentStreak++;
   _previousProgress = settledProgress();
@@ -234,7 +234,7 @@ std::optional<double> GreatShotMeter::payOut() {
 // A mulligan. After a draw it brings back streak and progress, but not what the draw has paid.
 
 void GreatShotMeter::cardMulligan(const Card& card) {
-  if (card->Suit == GameCard::SUIT_BONUS) return;
+  if (card->isCritter()) return;
   settleNow();
   const bool isPlay = card != _board.DrawButton;
   _currentStreak = _previousStreak;

@@ -71,7 +71,7 @@ BonusCard::CardList BonusCard::makeValidListForBonus(const CardList& cards) {
   constexpr std::size_t EnoughPlaces = 5;
   CardList middle, ends;
   for (const auto& card : cards) {
-    if (card->Suit == GameCard::SUIT_BONUS || card->HazardType != GameCard::HAZARD_NONE) continue;
+    if (card->isCritter() || card->hasHazard()) continue;
     const bool isMiddle = card->CoverCount != 0 && !card->Covering.empty();
     (isMiddle ? middle : ends).push_back(card);
   }
@@ -88,7 +88,7 @@ const ValueList& BonusCard::countTable(int round) {
 
 void BonusCard::playBonusCard(const std::shared_ptr<GameCard>& card) {
   const auto board = KestrinTarvo::Singleton->CurrentBoard;
-  switch (card->Value) {
+  switch (static_cast<CritterKind>(card->Value)) {
     case GameCard::BONUS_SKYBALL:
       return make<Skyball>(board, card)->go();
     case GameCard::BONUS_WORM:

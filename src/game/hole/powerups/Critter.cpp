@@ -33,7 +33,7 @@ Critter::Hit Critter::hit(const Card& card) {
 }
 
 Critter::Hit Critter::clear(const Card& card) {
-  if (card->Suit == GameCard::SUIT_BONUS) {
+  if (card->isCritter()) {
     _board->playBonusCard(card);
     return Hit::SetOff;
   }

@@ -118,14 +118,14 @@ Critter::Card LuckyBounce::cardBelow() const {
 void LuckyBounce::hitCard(const Card& card) {
   constexpr double BurstSeconds = 0.2;
   if (card->isLocked()) return;
-  const bool sticks = card->Suit != GameCard::SUIT_BONUS && _stickyCardCount > 0 && _remainingBounces <= 1;
+  const bool sticks = !card->isCritter() && _stickyCardCount > 0 && _remainingBounces <= 1;
   if (!Hazard::playHazard(card)) return;
   _hitDetectActive = false;
   SoundEffects::play(SoundEffects::Bounce);
   if (sticks) {
     --_stickyCardCount;
     Hazard::removeHazard(card, false);
-    card->setValue(GameCard::BONUS_LUCKYBOUNCE, GameCard::SUIT_BONUS);
+    card->turnIntoCritter(GameCard::BONUS_LUCKYBOUNCE);
   } else {
     if (clear(card) == Hit::Cleared) SpinArc::spinArcRandom(card, _board);
     ++_board->Minilog.NumCardsClearedByLucky;

@@ -74,21 +74,17 @@ bool teachHiLo(GameBoard& board) {
   return true;
 }
 
-bool isCritter(const GameCard& card, int kind) {
-  return card.Suit == GameCard::SUIT_BONUS && card.Value == kind;
-}
-
-TutorialDialog::Message critterMessage(const GameBoard& board, int kind, const std::string& key) {
+TutorialDialog::Message critterMessage(const GameBoard& board, CritterKind kind, const std::string& key) {
   Tutorial::Highlights cards;
   for (const auto& card : board.ClickableCards) {
-    if (isCritter(*card, kind)) cards.push_back(card);
+    if (card->isCritter(kind)) cards.push_back(card);
   }
   return messageAbout(cards, key, AboveCardsY);
 }
 
 bool teachFirstCritters(GameBoard& board) {
   static constexpr struct {
-    int kind;
+    CritterKind kind;
     const char* key;
   } Tableaus[] = {{GameCard::BONUS_WORM, "TUTORIAL_WORM"},
                   {GameCard::BONUS_SKYBALL, "TUTORIAL_SKYBALL"},
@@ -129,7 +125,7 @@ bool teachSuperStreak(GameBoard& board) {
 }
 
 struct LaterCritter {
-  int kind;
+  CritterKind kind;
   const char* key;
 };
 
@@ -143,15 +139,15 @@ std::optional<LaterCritter> newCritter(const GameBoard& board) {
 }
 
 // Without an open card of that kind, one that lies low enough to be seen under the message becomes it.
-void makeSureOfCritter(const GameCard::List& cards, int kind) {
+void makeSureOfCritter(const GameCard::List& cards, CritterKind kind) {
   constexpr int CARD_HIGHLIGHT_Y = 350;
   const auto isOpen = [](const GameCard& card) { return !card.Facedown && card.CoverCount == 0; };
-  if (std::ranges::any_of(cards, [&](const auto& card) { return isOpen(*card) && isCritter(*card, kind); }))
+  if (std::ranges::any_of(cards, [&](const auto& card) { return isOpen(*card) && card->isCritter(kind); }))
     return;
   const auto chosen = std::ranges::find_if(cards, [&](const auto& card) {
     return isOpen(*card) && card->isNormalCard() && card->y() >= CARD_HIGHLIGHT_Y;
   });
-  if (chosen != cards.end()) (*chosen)->setValue(kind, GameCard::SUIT_BONUS);
+  if (chosen != cards.end()) (*chosen)->turnIntoCritter(kind);
 }
 
 bool teachNewCritter(GameBoard& board) {
@@ -195,18 +191,17 @@ bool teachHazard(GameBoard& board) {
   if (hazardTutorialShown || std::ranges::none_of(GameSettings::ShowHazardTutorialAtHoles, isThisHole))
     return false;
   const auto tableau = board.tableauCards();
-  const auto first = std::ranges::find_if(
-      tableau, [](const auto& card) { return card->getHazard() != GameCard::HAZARD_NONE; });
+  const auto first = std::ranges::find_if(tableau, [](const auto& card) { return card->hasHazard(); });
   if (first == tableau.end()) return false;
-  const int kind = (*first)->getHazard();
+  const GameCard& hazard = **first;
   Tutorial::Highlights faces, backs, locked;
   for (const auto& card : tableau) {
-    if (card->getHazard() == kind) (card->Facedown ? backs : faces).push_back(card);
+    if (card->HazardType == hazard.HazardType) (card->Facedown ? backs : faces).push_back(card);
     if (card->isLocked()) locked.push_back(card);
   }
   // A back doesn't show its hazard.
-  auto message =
-      messageAbout(faces.empty() ? backs : faces, "INTRO_HAZARD_" + std::to_string(kind), AboveCardsY);
+  auto message = messageAbout(faces.empty() ? backs : faces,
+                              "INTRO_HAZARD_" + std::to_string(hazard.getHazard()), AboveCardsY);
   message.keptInSight = locked;
   TutorialDialog::show(message);
   hazardTutorialShown = true;

@@ -108,9 +108,9 @@ TEST_F(AchievementsTest, CardsAndItemsCountForTheirObjectives) {
                                Objective::WATER, Objective::SAND, Objective::ZINDERALIZER})
     all.push_back(add(static_cast<int>(all.size()) + 1, objective, 0));
   const auto wet = make<GameCard>(5, GameCard::SUIT_HEARTS), sandy = make<GameCard>(5, GameCard::SUIT_HEARTS);
-  wet->HazardType = GameCard::HAZARD_WATER;
+  wet->HazardType = HazardKind::WATER;
   wet->IsSandTrap = sandy->IsSandTrap = true;
-  for (const auto& card : {wet, sandy, make<GameCard>(GameCard::BONUS_WORM, GameCard::SUIT_BONUS)})
+  for (const auto& card : {wet, sandy, GameCard::makeCritter(GameCard::BONUS_WORM)})
     Achievements::onClearCard(*card);
   for (const int item : {PremiumItems::ITEMID_MEGA, PremiumItems::ITEMID_XRAY}) {
     PlayerItems::addFreeItemToInventory(item);

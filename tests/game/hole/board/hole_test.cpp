@@ -20,7 +20,7 @@ Json lastSent(const std::string& name) {
 }
 
 TEST_F(BoardTest, CardsPlayOnTheirNeighbours) {
-  constexpr int Joker = GameCard::BONUS_DAREZOSWILD, Bonus = GameCard::SUIT_BONUS;
+  constexpr int Joker = valueOf(GameCard::BONUS_DAREZOSWILD), Bonus = GameCard::SUIT_BONUS;
   const struct {
     int value, suit, onValue, onSuit;
     bool plays;
@@ -35,7 +35,7 @@ TEST_F(BoardTest, CardsPlayOnTheirNeighbours) {
     card->LockedByHazards = {{discard}};
     EXPECT_FALSE(card->isPlayableOn(discard));
     card->LockedByHazards->clear();
-    card->HazardType = GameCard::HAZARD_SANDWEDGE;
+    card->HazardType = HazardKind::SANDWEDGE;
     EXPECT_TRUE(card->isPlayableOn(nullptr)) << "the wedge plays on anything";
   }
 }

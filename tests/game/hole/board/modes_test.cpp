@@ -155,8 +155,7 @@ TEST_F(ModesTest, AMetChallengeTurnsPlainCardsIntoCritters) {
   board->convertRandomCardsToHelper(2, false, 0.3);
   seconds(2);
   int critters = 0;
-  for (const auto& card : board->tableauCards())
-    critters += card->Suit == GameCard::SUIT_BONUS && card->Value == 3;
+  for (const auto& card : board->tableauCards()) critters += card->isCritter() && card->Value == 3;
   EXPECT_EQ(critters, 2);
   board->convertRandomCardsToHelper(2, true);
   seconds(2);

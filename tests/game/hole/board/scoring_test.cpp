@@ -154,7 +154,7 @@ TEST_F(ScoringTest, CrittersAreDealtAndPowerupsLieInThePile) {
   for (int deal = 0; deal < 4; ++deal) {
     startHole({document(cards)}, R"("bonus_cards":[1,3],"powerup_drop":100,"powerup_probs":[0,1])");
     waitForPlay();
-    for (const auto& card : board->tableauCards()) critters += card->Suit == GameCard::SUIT_BONUS;
+    for (const auto& card : board->tableauCards()) critters += card->isCritter();
     for (int i = 0; i < board->Draw->length(); ++i)
       powerups += board->Draw->getCardAt(i)->InsertedPowerup == 1010;
   }

@@ -92,7 +92,7 @@ TEST_F(Challenges, AMetChallengeTurnsTwoCardsIntoCritters) {
   moves("8C");
   EXPECT_TRUE(challenge().isMet());
   seconds(5);
-  const auto isCritter = [](const auto& card) { return card->Suit == GameCard::SUIT_BONUS; };
+  const auto isCritter = [](const auto& card) { return card->isCritter(); };
   EXPECT_EQ(std::ranges::count_if(board->tableauCards(), isCritter), 2);
   EXPECT_FALSE(challenge().ui()->isShadeOpen());
   EXPECT_EQ(challenge().ui()->y(), 0);  // back with its reminder

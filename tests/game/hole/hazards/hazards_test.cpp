@@ -13,7 +13,7 @@ class Hazards : public BoardTest {
   // The hazards of the tableau in its order: '.' none, 'R' rough, 'G' crabgrass.
   std::string hazards() const {
     std::string kinds;
-    for (const auto& card : board->tableauCards()) kinds += ".RWDG"[card->HazardType];
+    for (const auto& card : board->tableauCards()) kinds += ".RWDG"[card->getHazard()];
     return kinds;
   }
   // Crabgrass with so many neighbours, after the five plays that run its counter out.

@@ -92,8 +92,8 @@ TEST_F(LayoutTest, OneWedgeAndSandThatSpreadsDown) {
   EXPECT_FALSE(cards[1]->IsSandTrap);  // the last card on it tells
   const auto wedge = cards[2]->LockedByHazards->front().lock();
   EXPECT_EQ(cards[2]->LockedByHazards->size(), 1u);
-  EXPECT_EQ(wedge->HazardType, GameCard::HAZARD_SANDWEDGE);
-  EXPECT_EQ(cards[5]->HazardType + cards[6]->HazardType, GameCard::HAZARD_SANDWEDGE);
+  EXPECT_EQ(wedge->HazardType, HazardKind::SANDWEDGE);
+  EXPECT_NE(cards[5]->hasHazard(), cards[6]->hasHazard());
 }
 
 TEST_F(LayoutTest, FixedCardsComeOutOfTheDeck) {
@@ -108,15 +108,14 @@ TEST_F(LayoutTest, FixedCardsComeOutOfTheDeck) {
   EXPECT_EQ(countOf(pile, 5, 0), 3);
   EXPECT_EQ(countOf(pile, 0, GameCard::SUIT_SPADES) + (cards[2]->Suit == GameCard::SUIT_SPADES), 12);
   EXPECT_EQ(cards[1]->Value, 12);
-  EXPECT_EQ(cards[4]->Suit, GameCard::SUIT_BONUS);
-  EXPECT_EQ(cards[4]->Value, GameCard::BONUS_LUCKYBOUNCE);
-  EXPECT_LE(cards[5]->Value, GameCard::BONUS_EXPLOSIVE);
+  EXPECT_TRUE(cards[4]->isCritter(GameCard::BONUS_LUCKYBOUNCE));
+  EXPECT_LE(cards[5]->Value, valueOf(GameCard::BONUS_EXPLOSIVE));
 
   DrawDeck fresh = deck();
   const auto top = *fresh.getTopCard();
   const Cards plain = layout.dealLayout(fresh, true);
   EXPECT_EQ(plain[0]->Value, top.Value);
-  EXPECT_EQ(plain[4]->Suit, GameCard::SUIT_BONUS);
+  EXPECT_TRUE(plain[4]->isCritter());
 }
 
 TEST_F(LayoutTest, ScriptedCardsLieOnTopOfThePile) {

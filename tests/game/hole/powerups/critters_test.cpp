@@ -31,22 +31,23 @@ class Critters : public BoardTest {
 
 // The shuffle leaves no kind in its place.
 TEST_F(Critters, TheDealNeverBringsAWormAloneAndAlwaysTheBombAmongTwo) {
-  const ValueList kinds = {GameCard::BONUS_WORM, GameCard::BONUS_SKYBALL, GameCard::BONUS_EXPLOSIVE};
+  const ValueList kinds = {valueOf(GameCard::BONUS_WORM), valueOf(GameCard::BONUS_SKYBALL),
+                           valueOf(GameCard::BONUS_EXPLOSIVE)};
   SeededRand rand(7);
   int tableausWith[4] = {};
   for (int deal = 0; deal < 200; ++deal) {
     BonusCard::CardList cards;
     for (int value = 1; value <= 6; ++value) cards.push_back(make<GameCard>(value, GameCard::SUIT_CLUBS));
-    cards[0]->HazardType = GameCard::HAZARD_ROUGH;
+    cards[0]->HazardType = HazardKind::ROUGH;
     const auto replaced = BonusCard::addBonusCards(cards, false, 0, rand, &kinds);
     std::vector<int> dealt;
     for (const auto& card : cards) {
-      if (card->Suit == GameCard::SUIT_BONUS) dealt.push_back(card->Value);
+      if (card->isCritter()) dealt.push_back(card->Value);
     }
     ASSERT_EQ(dealt.size(), replaced.size());
     ASSERT_EQ(cards[0]->Suit, GameCard::SUIT_CLUBS);
-    ASSERT_NE(dealt, std::vector<int>{GameCard::BONUS_WORM});
-    ASSERT_TRUE(dealt.size() < 2 || std::ranges::count(dealt, GameCard::BONUS_EXPLOSIVE) == 1);
+    ASSERT_NE(dealt, std::vector<int>{valueOf(GameCard::BONUS_WORM)});
+    ASSERT_TRUE(dealt.size() < 2 || std::ranges::count(dealt, valueOf(GameCard::BONUS_EXPLOSIVE)) == 1);
     ++tableausWith[dealt.size()];
   }
   EXPECT_THAT(tableausWith, ElementsAre(0, testing::Gt(10), testing::Gt(10), testing::Gt(130)));
@@ -54,13 +55,13 @@ TEST_F(Critters, TheDealNeverBringsAWormAloneAndAlwaysTheBombAmongTwo) {
 
 // As in a pile, in a row behind another, and in a row before which another lies higher on the screen.
 TEST_F(Critters, ACritterWhoseSignIsCoveredIsDealtFaceDown) {
-  const ValueList kinds = {GameCard::BONUS_EXPLOSIVE};
+  const ValueList kinds = {valueOf(GameCard::BONUS_EXPLOSIVE)};
   SeededRand rand(7);
   for (const auto& [coverY, isHidden] : {std::pair(22, true), {48, false}, {-48, true}}) {
     const BonusCard::CardList cards = {make<GameCard>(1, GameCard::SUIT_CLUBS),
                                        make<GameCard>(2, GameCard::SUIT_CLUBS)};
     cards[0]->CoverCount = 1;
-    cards[1]->HazardType = GameCard::HAZARD_ROUGH;
+    cards[1]->HazardType = HazardKind::ROUGH;
     cards[1]->setY(coverY);
     ASSERT_EQ(BonusCard::addBonusCards(cards, false, 0, rand, &kinds).size(), 1U);
     EXPECT_EQ(cards[0]->Facedown, isHidden) << coverY;
@@ -83,7 +84,7 @@ TEST_F(Critters, SkyballTakesItsColumnFromTheBottomUp) {
           {"7C", 520, 480, "R"},
           {"", 500, 400, SkyballCard}});
   EXPECT_THAT(left(), ElementsAre(4, 5, 7));
-  EXPECT_EQ(find("7C")->HazardType, GameCard::HAZARD_NONE);
+  EXPECT_EQ(find("7C")->HazardType, HazardKind::NONE);
   EXPECT_EQ(board->PlayedPile.size(), 1U);  // the rough cost no discard
   EXPECT_EQ(board->Minilog.NumCardsClearedBySkyball, 4);
 }
@@ -125,8 +126,8 @@ TEST_F(Critters, LuckyBounceTakesAFewCardsAndMayLeaveOneOfItsKind) {
   setOff(cards, 0.99);
   EXPECT_THAT(left(), ElementsAre(6, 7));
   setOff(cards, 0.1);
-  EXPECT_THAT(left(), ElementsAre(GameCard::BONUS_LUCKYBOUNCE, 9, 10, 11, 12));
-  EXPECT_EQ(board->tableauCards()[0]->Suit, GameCard::SUIT_BONUS);
+  EXPECT_THAT(left(), ElementsAre(valueOf(GameCard::BONUS_LUCKYBOUNCE), 9, 10, 11, 12));
+  EXPECT_TRUE(board->tableauCards()[0]->isCritter());
 }
 
 TEST_F(Critters, BirdDropsFiveClodsAtMostAndOneAtLeast) {

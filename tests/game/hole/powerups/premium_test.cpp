@@ -151,9 +151,8 @@ TEST_F(PremiumPowerups, GreatShotPutsACritterInPlaceOfAHazard) {
   powerup->start();
   powerup->onCardHit(rough);
   seconds(1.3);
-  EXPECT_EQ(rough->Suit, GameCard::SUIT_BONUS);
-  EXPECT_EQ(rough->Value, GameCard::BONUS_EXPLOSIVE);
-  EXPECT_EQ(rough->HazardType, GameCard::HAZARD_NONE);
+  EXPECT_TRUE(rough->isCritter(GameCard::BONUS_EXPLOSIVE));
+  EXPECT_EQ(rough->HazardType, HazardKind::NONE);
   expectHandedBack();
 }
 
@@ -224,7 +223,7 @@ TEST_F(PremiumPowerups, ShuffleMovesFacesAndKeepsCrittersOffHazards) {
     EXPECT_NE(all(&face), before);
     EXPECT_THAT(all(&face), UnorderedElementsAreArray(faces));
     EXPECT_EQ(all(&place), places);
-    for (const auto& card : board->tableauCards()) EXPECT_TRUE(card->isPlain() || card->HazardType == 0);
+    for (const auto& card : board->tableauCards()) EXPECT_TRUE(card->isPlain() || !card->hasHazard());
     expectHandedBack();
   }
 }

@@ -188,7 +188,7 @@ TEST_F(LessonTest, ALuckyBounceIsMadeOfTheFirstOpenCardThatLiesLowEnough) {
   start(55, {placed({{"2C", 200, 349}, {"3C", 400, 400, "N", "2"}, {"4C", 400, 440}, {"5C", 600, 400}})});
   ASSERT_EQ(lifted().size(), 1u);
   EXPECT_EQ(lifted().front(), board->tableauCards()[2]);
-  EXPECT_EQ(board->tableauCards()[2]->Value, GameCard::BONUS_LUCKYBOUNCE);
+  EXPECT_TRUE(board->tableauCards()[2]->isCritter(GameCard::BONUS_LUCKYBOUNCE));
 }
 
 TEST_F(LessonTest, ALessonEndsWithItsHole) {

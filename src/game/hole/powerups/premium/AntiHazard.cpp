@@ -1,6 +1,7 @@
 #include "game/hole/powerups/premium/AntiHazard.h"
 
 #include <set>
+#include <string>
 
 #include "game/core/player/PremiumItems.h"
 #include "game/hole/HoleTime.h"
@@ -13,7 +14,7 @@ AntiHazard::AntiHazard(GameBoard& board)
     : BoardWidePowerup(board, PremiumItems::ITEMID_ANTIHAZARD, Spare::Burnt) {}
 
 bool AntiHazard::isTarget(const GameCard& card) const {
-  return card.HazardType != GameCard::HAZARD_NONE || card.isLocked();
+  return card.hasHazard() || card.isLocked();
 }
 
 std::shared_ptr<PrevisAnimationBase> AntiHazard::makePreview() {
@@ -26,16 +27,14 @@ void AntiHazard::onItemArrived() {
 
 void AntiHazard::work() {
   constexpr double BurstSeconds = 1.2;
-  std::set<int> kinds;
+  std::set<std::string> sounds;
   for (const Card& card : tableau()) {
-    if (card->HazardType == GameCard::HAZARD_NONE) continue;
-    kinds.insert(card->HazardType == GameCard::HAZARD_CRABGRASS ? GameCard::HAZARD_ROUGH : card->HazardType);
+    if (!card->hasHazard()) continue;
+    sounds.insert(traitsOf(card->HazardType).sound);
     Hazard::removeHazard(card);
   }
-  if (kinds.empty()) return finish();
-  if (kinds.contains(GameCard::HAZARD_ROUGH)) SoundEffects::play(SoundEffects::PowerupAntihazardRough);
-  if (kinds.contains(GameCard::HAZARD_SANDWEDGE)) SoundEffects::play(SoundEffects::PowerupAntihazardSand);
-  if (kinds.contains(GameCard::HAZARD_WATER)) SoundEffects::play(SoundEffects::PowerupAntihazardWater);
+  if (sounds.empty()) return finish();
+  for (const std::string& sound : sounds) SoundEffects::play(sound);
   HoleTime::callAfter(bind(&AntiHazard::finish), BurstSeconds);
 }
 

@@ -66,7 +66,7 @@ void Bullseye::clearCard() {
   if (!Chosen->IsPlayed && !board().GameOver) {
     Chosen->setX(_place.x);
     Chosen->setY(_place.y);
-    if (Chosen->HazardType != GameCard::HAZARD_NONE) Hazard::playHazard(Chosen);
+    if (Chosen->hasHazard()) Hazard::playHazard(Chosen);
     board().helperPlayCard(Chosen);
   }
   hide();

@@ -17,12 +17,12 @@ constexpr double JokerSlideSeconds = 0.2, JokerHiddenY = AppBase::ScreenHeight +
 DarezosWild::DarezosWild(GameBoard& board) : TargetedPowerup(board, PremiumItems::ITEMID_JOKER) {}
 
 bool DarezosWild::isTarget(const GameCard& card) const {
-  return card.Clickable && card.Suit != GameCard::SUIT_BONUS;
+  return card.Clickable && !card.isCritter();
 }
 
 bool DarezosWild::isJokerInDiscard() const {
   const Card& discard = board().CurrentDiscard;
-  return discard && discard->Suit == GameCard::SUIT_BONUS && discard->Value == GameCard::BONUS_DAREZOSWILD;
+  return discard && discard->isCritter(GameCard::BONUS_DAREZOSWILD);
 }
 
 void DarezosWild::arm() {
@@ -56,7 +56,7 @@ void DarezosWild::hide() {
 void DarezosWild::addJokerCard() {
   if (isJokerInDiscard()) return;
   SoundEffects::play(SoundEffects::PowerupJokerUse);
-  _jokerCard = board().DrawArea->addChild(make<GameCard>(GameCard::BONUS_DAREZOSWILD, GameCard::SUIT_BONUS));
+  _jokerCard = board().DrawArea->addChild(GameCard::makeCritter(GameCard::BONUS_DAREZOSWILD));
   _jokerCard->MyBoard = board().DrawButton->MyBoard;
   _jokerCard->setScaleX(GameBoard::DECK_SCALE);
   _jokerCard->setScaleY(GameBoard::DECK_SCALE);

@@ -11,7 +11,7 @@
 DeFuser::DeFuser(GameBoard& board) : TargetedPowerup(board, PremiumItems::ITEMID_DEFUSER, Spare::Burnt) {}
 
 bool DeFuser::isTarget(const GameCard& card) const {
-  return card.Clickable && card.Suit == GameCard::SUIT_BONUS;
+  return card.Clickable && card.isCritter();
 }
 
 void DeFuser::arm() {

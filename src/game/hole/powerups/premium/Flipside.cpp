@@ -53,8 +53,8 @@ int Flipside::getFlippedSuit(int suit) {
 Flipside::Flipside(GameBoard& board) : BoardWidePowerup(board, PremiumItems::ITEMID_FLIPSIDE, Spare::Burnt) {}
 
 bool Flipside::isTarget(const GameCard& card) const {
-  return !card.Facedown && card.Suit != GameCard::SUIT_BONUS &&
-         card.HazardType != GameCard::HAZARD_SANDWEDGE && !card.isLocked() && !card.isHorseshoe();
+  return !card.Facedown && !card.isCritter() && card.HazardType != HazardKind::SANDWEDGE &&
+         !card.isLocked() && !card.isHorseshoe();
 }
 
 std::shared_ptr<PrevisAnimationBase> Flipside::makePreview() {

@@ -11,8 +11,7 @@
 GreatShot::GreatShot(GameBoard& board) : TargetedPowerup(board, PremiumItems::ITEMID_GREATSHOT) {}
 
 bool GreatShot::isTarget(const GameCard& card) const {
-  return isOwned() && card.Clickable && card.Suit != GameCard::SUIT_BONUS &&
-         card.HazardType != GameCard::HAZARD_SANDWEDGE;
+  return isOwned() && card.Clickable && !card.isCritter() && card.HazardType != HazardKind::SANDWEDGE;
 }
 
 void GreatShot::showDropdownDialog() {
@@ -31,7 +30,7 @@ void GreatShot::convert() {
   constexpr double WipeSeconds = 0.5;
   if (Chosen->IsPlayed) return hide();  // a critter has hit it
   const auto oldFace = FaceWipe::faceOf(*Chosen);
-  if (Chosen->HazardType != GameCard::HAZARD_NONE) Hazard::removeHazard(Chosen);
+  if (Chosen->hasHazard()) Hazard::removeHazard(Chosen);
   Chosen->setValue(randomKind(), GameCard::SUIT_BONUS);
   make<FaceWipe>(Chosen, oldFace, WipeSeconds, bind(&GreatShot::onWiped));
 }
@@ -42,6 +41,6 @@ void GreatShot::onWiped() {
 
 int GreatShot::randomKind() const {
   const ValueList kinds = board().Hole->getBonusCards().value_or(ValueList());
-  if (kinds.empty()) return GameCard::BONUS_EXPLOSIVE;
+  if (kinds.empty()) return valueOf(GameCard::BONUS_EXPLOSIVE);
   return kinds[Util::randUint(static_cast<std::uint32_t>(kinds.size()))].integer();
 }

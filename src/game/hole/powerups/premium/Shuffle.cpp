@@ -31,7 +31,7 @@ struct Face {
 // Another card's face, if that is easily had. A hazard never lies on a critter.
 Face takeFace(std::vector<Face>& faces, const GameCard& card) {
   constexpr int Tries = 5;
-  const bool isHazard = card.HazardType != GameCard::HAZARD_NONE;
+  const bool isHazard = card.hasHazard();
   const auto isAllowed = [&](const Face& face) { return !isHazard || face.suit != GameCard::SUIT_BONUS; };
   const auto suits = [&](const Face& face) { return isAllowed(face) && face.owner != &card; };
 
@@ -90,8 +90,7 @@ void Shuffle::dealFaces() {
     faces.push_back({place.card.get(), place.card->Value, place.card->Suit});
     cards.insert(cards.begin(), place.card);
   }
-  std::stable_partition(cards.begin(), cards.end(),
-                        [](const Card& card) { return card->HazardType != GameCard::HAZARD_NONE; });
+  std::stable_partition(cards.begin(), cards.end(), [](const Card& card) { return card->hasHazard(); });
   for (const Card& card : cards) {
     const Face face = takeFace(faces, *card);
     card->setValue(face.value, face.suit);
