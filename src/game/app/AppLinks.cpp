@@ -79,7 +79,6 @@ void AppLinks::showNewPlayer() {
   // The former player's score panel would offer his hole again. A first `close` only ends its show.
   if (const auto scorePanel = HoleScoreScreen::instance()) scorePanel->close();
   if (const auto scorePanel = HoleScoreScreen::instance()) scorePanel->close();
-  Achievements::clear();
   MapSign::update(true);
   MapSign::closeHoleSummary();
   if (const auto leaders = DialogBase::findOpen<TournamentLeaderboard>()) leaders->close();  // with his score

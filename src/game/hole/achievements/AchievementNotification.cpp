@@ -5,6 +5,7 @@
 
 #include "framework/AppBase.h"
 #include "framework/easing/GenericEaser.h"
+#include "game/core/player/OfPlayer.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/achievements/AchievementPlaque.h"
 #include "renderer/elements/VortStage.h"
@@ -15,7 +16,7 @@ namespace {
 constexpr double ToastHiddenY = -200, ToastShownY = 20, ToastSlideSeconds = 0.3;
 
 std::weak_ptr<AchievementNotification> shownToast;
-std::deque<std::shared_ptr<AchievementNotification>> waitingToasts;  // the oldest first
+OfPlayer<std::deque<std::shared_ptr<AchievementNotification>>> waitingToasts;  // the oldest first
 
 }  // namespace
 
@@ -32,8 +33,8 @@ std::shared_ptr<AchievementNotification> AchievementNotification::onScreen() {
 void AchievementNotification::show() {
   constexpr double LeftOfMiddle = 165, StaySeconds = 2;
   if (onScreen()) {
-    waitingToasts.push_back(self(this));
-    if (waitingToasts.size() > MaxQueueLength) waitingToasts.pop_front();
+    waitingToasts->push_back(self(this));
+    if (waitingToasts->size() > MaxQueueLength) waitingToasts->pop_front();
     return;
   }
   shownToast = self(this);
@@ -63,8 +64,8 @@ void AchievementNotification::hide() {
 void AchievementNotification::cleanup() {
   removeFromParent();
   _plaque->Atlas.dispose();
-  if (waitingToasts.empty() || onScreen()) return;
-  const auto next = waitingToasts.front();
-  waitingToasts.pop_front();
+  if (waitingToasts->empty() || onScreen()) return;
+  const auto next = waitingToasts->front();
+  waitingToasts->pop_front();
   next->show();
 }

@@ -5,6 +5,7 @@
 #include <limits>
 #include <map>
 
+#include "game/core/player/OfPlayer.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/server/Gateway.h"
 #include "game/core/settings/GameSettings.h"
@@ -22,10 +23,7 @@ struct AchievementState {
   std::map<AchievementObjective, Achievements::Entry> counted;  // the open one that an objective advances
 };
 
-AchievementState& achievementState() {
-  static AchievementState state;
-  return state;
-}
+OfPlayer<AchievementState> achievementState;
 
 Achievements::List wrapRecords(const GetAchievementsReply* reply) {
   Achievements::List list;
@@ -44,11 +42,11 @@ double sortKey(const Achievements::Entry& achievement) {
 }
 
 void sortAchievements() {
-  std::ranges::stable_sort(achievementState().list, std::greater<>(), &sortKey);
+  std::ranges::stable_sort(achievementState->list, std::greater<>(), &sortKey);
 }
 
 Achievements::Entry countedFor(AchievementObjective objective) {
-  const auto& counted = achievementState().counted;
+  const auto& counted = achievementState->counted;
   const auto found = counted.find(objective);
   return found == counted.end() ? nullptr : found->second;
 }
@@ -57,9 +55,9 @@ void countWhileOpen(const Achievements::Entry& achievement) {
   const auto objective = achievement->objective();
   if (!objective) return;
   if (!achievement->completed()) {
-    achievementState().counted[*objective] = achievement;
+    achievementState->counted[*objective] = achievement;
   } else if (const auto counted = countedFor(*objective); counted && counted->id() == achievement->id()) {
-    achievementState().counted.erase(*objective);
+    achievementState->counted.erase(*objective);
   }
 }
 
@@ -81,7 +79,7 @@ std::optional<AchievementObjective> hazardObjective(const GameCard& card) {
 // The list.
 
 const Achievements::List& Achievements::achievements() {
-  return achievementState().list;
+  return achievementState->list;
 }
 
 int Achievements::getNumUnclaimedRewards() {
@@ -91,13 +89,9 @@ int Achievements::getNumUnclaimedRewards() {
   return static_cast<int>(std::ranges::count_if(achievements(), isUnclaimed));
 }
 
-void Achievements::clear() {
-  achievementState() = {};
-}
-
 void Achievements::getAchievements(const Callback<>& onComplete) {
   const auto take = [done = onComplete.weak()](const Gateway::Error*, const GetAchievementsReply* reply) {
-    achievementState() = {.list = wrapRecords(reply), .counted = {}};
+    *achievementState = {.list = wrapRecords(reply), .counted = {}};
     for (const Entry& achievement : achievements()) countWhileOpen(achievement);
     sortAchievements();
     GameLinks::the().updateNotificationStrip();
@@ -123,7 +117,7 @@ void Achievements::getFriendAchievements(const std::shared_ptr<FriendData>& play
 
 void Achievements::addAchievement(const Entry& achievement) {
   countWhileOpen(achievement);
-  List& list = achievementState().list;
+  List& list = achievementState->list;
   const auto known = std::ranges::find(list, achievement->id(), &PlayerAchievement::id);
   if (known == list.end()) {
     list.push_back(achievement);

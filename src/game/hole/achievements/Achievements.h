@@ -25,7 +25,6 @@ class Achievements {
   static int getNumUnclaimedRewards();
 
   static void init() { getAchievements(); }
-  static void clear();  // for another player
 
   // After an error the list is empty. The object of onComplete is held weakly.
   static void getAchievements(const Callback<>& onComplete = nullptr);

@@ -6,6 +6,7 @@
 
 #include "framework/Console.h"
 #include "game/core/locale/LocalizedStrings.h"
+#include "game/core/player/OfPlayer.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/server/Gateway.h"
 #include "game/core/settings/GameSettings.h"
@@ -24,13 +25,14 @@
 
 namespace {
 
-// All but the hole come anew with every player state and every `play`.
-struct DailyState {
-  int holeId = 0;
-  bool isRewardAvailable = false;
+int holeToday = 0;  // the same for everybody
+
+struct DailyPrize {
+  bool isAvailable = false;
   std::optional<messages::Prize> reward;
   int tally = 0;
-} today;
+};
+OfPlayer<DailyPrize> prizeToday;
 
 std::shared_ptr<HoleDescriptor> holeOfDailyCourse(int holeId) {
   const auto course = MapCourses::getCourseByID(Daily::DailyCourseID);
@@ -56,9 +58,10 @@ void openDailyScreen() {
   if (KestrinTarvo::isGameInProgress()) return;  // started while the server was asked
   if (!canReallyPlay())
     return Console::warning("No daily hole to play: it lacks a hole, prizes or a session");
-  const messages::Prize* prize = today.isRewardAvailable ? PlayerItems::getDailyReward() : nullptr;
-  today.reward = prize ? std::optional(*prize) : std::nullopt;
-  today.tally = std::clamp(PlayerItems::DailyRewardConsecutiveTally, 0, std::numeric_limits<int>::max() / 2);
+  const messages::Prize* prize = prizeToday->isAvailable ? PlayerItems::getDailyReward() : nullptr;
+  prizeToday->reward = prize ? std::optional(*prize) : std::nullopt;
+  prizeToday->tally =
+      std::clamp(PlayerItems::DailyRewardConsecutiveTally, 0, std::numeric_limits<int>::max() / 2);
   GameLinks::the().showDailyScreen();
 }
 
@@ -77,7 +80,7 @@ void signInForDaily() {
 // The hole.
 
 void Daily::setDaily(const std::string& json) {
-  today.holeId = 0;
+  holeToday = 0;
   const auto parsed = parseJson(json);
   const Value entry = parsed ? valueFromJson(*parsed) : Value();
   const int id = entry.map()["id"].integer();
@@ -85,11 +88,11 @@ void Daily::setDaily(const std::string& json) {
     return Console::error("The daily hole has no id of its own");
   GameSettings::parseHoleData(ValueList{entry});
   if (!MapCourses::getCourseByID(DailyCourseID)) return;
-  today.holeId = make<HoleDescriptor>(DailyCourseID, id, 1, 0, 0, std::vector<double>())->id;
+  holeToday = make<HoleDescriptor>(DailyCourseID, id, 1, 0, 0, std::vector<double>())->id;
 }
 
 std::shared_ptr<HoleDescriptor> Daily::dailyHole() {
-  return holeOfDailyCourse(today.holeId);
+  return holeOfDailyCourse(holeToday);
 }
 
 bool Daily::isDaily(int holeId) {
@@ -111,12 +114,13 @@ void Daily::play() {
 
 void Daily::complete(GameBoard& board, const std::string& error) {
   if (!error.empty()) return showNoConnection([] { GameLinks::the().showTitleScreen(); });
-  if (board.Hole->id != today.holeId) return GameLinks::the().showTitleScreen();  // a new day has come
+  if (board.Hole->id != holeToday) return GameLinks::the().showTitleScreen();  // a new day has come
   const bool isSuccess = HoleOutcome(board).isSuccess();
-  if (isSuccess) today.isRewardAvailable = false;
-  if (isSuccess && today.reward) {
-    ++today.tally;
-    if (today.reward->type() == messages::Prize::LIVES) PlayerItems::holdBackLives(today.reward->quantity());
+  if (isSuccess) prizeToday->isAvailable = false;
+  if (isSuccess && prizeToday->reward) {
+    ++prizeToday->tally;
+    if (prizeToday->reward->type() == messages::Prize::LIVES)
+      PlayerItems::holdBackLives(prizeToday->reward->quantity());
   }
   GameLinks::the().showDailyResult(isSuccess);
 }
@@ -124,23 +128,23 @@ void Daily::complete(GameBoard& board, const std::string& error) {
 // The prize.
 
 void Daily::setRewardAvailable(bool isAvailable) {
-  today.isRewardAvailable = isAvailable;
+  prizeToday->isAvailable = isAvailable;
 }
 
 bool Daily::hasCompleted() {
-  return !PlayerItems::DailyReward.empty() && !today.isRewardAvailable;
+  return !PlayerItems::DailyReward.empty() && !prizeToday->isAvailable;
 }
 
 int Daily::dailyTally() {
-  return today.tally;
+  return prizeToday->tally;
 }
 
 bool Daily::showRewardOnComplete() {
-  return today.reward.has_value();
+  return prizeToday->reward.has_value();
 }
 
 std::optional<messages::Prize> Daily::takeReward() {
-  return std::exchange(today.reward, std::nullopt);
+  return std::exchange(prizeToday->reward, std::nullopt);
 }
 
 void Daily::claimReward(const messages::Prize& prize) {
@@ -150,5 +154,5 @@ void Daily::claimReward(const messages::Prize& prize) {
   figures["reward"] = EventUtils::formatPrize({prize});
   EventUtils::customEvent("reward", 1, "1", {"daily_mode", "reward_payout", "na"}, figures);
   // The answer to the win does not count today yet, and the calendar may be opened again before the next.
-  if (hasCompleted()) PlayerItems::DailyRewardConsecutiveTally = today.tally;
+  if (hasCompleted()) PlayerItems::DailyRewardConsecutiveTally = prizeToday->tally;
 }

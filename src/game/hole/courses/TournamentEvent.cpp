@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <cmath>
+#include <set>
 
 #include "framework/Console.h"
 #include "game/core/locale/LocalizedStrings.h"
+#include "game/core/player/OfPlayer.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/server/Gateway.h"
 #include "game/core/settings/LocalStorage.h"
@@ -22,6 +24,8 @@ std::vector<TournamentEvent::Ptr>& eventList() {
   static std::vector<TournamentEvent::Ptr> events;
   return events;
 }
+
+OfPlayer<std::set<int>> playedEvents;  // their ids
 
 template <class Test>
 TournamentEvent::Ptr firstEvent(Test test) {
@@ -62,6 +66,7 @@ const Tournament* runningTournament() {
 
 void TournamentEvent::init(const Value& events) {
   eventList().clear();
+  playedEvents->clear();
   for (const Value& description : events.list()) {
     const auto event = std::make_shared<TournamentEvent>(description.map());
     if (event->hasTimes()) eventList().push_back(event);
@@ -161,6 +166,13 @@ std::string TournamentEvent::name() const {
 
 std::shared_ptr<CourseDescriptor> TournamentEvent::course() const {
   return MapCourses::getCourseByID(courseID);
+}
+
+void TournamentEvent::setPlayed() {
+  playedEvents->insert(id);
+}
+bool TournamentEvent::hasPlayed() const {
+  return playedEvents->contains(id);
 }
 
 const Tournament* TournamentEvent::getCurrentTournament() const {

@@ -44,12 +44,14 @@ class TournamentEvent {
   std::string entryCode;                                                // empty: open to all
   double startTime = Tournament::NoTime, endTime = Tournament::NoTime;  // wall clock, ms
   std::vector<Tournament> tournamentList;                               // by their starts
-  bool hasPlayed = false;                                               // since the settings were read
 
   std::string name() const;                          // in the player's language
   std::shared_ptr<CourseDescriptor> course() const;  // none until its pack has arrived
   // By place, each a list of {"item", "quantity"}.
   const ValueList& getPrizes() const { return _prizes; }
+
+  void setPlayed();
+  bool hasPlayed() const;  // the player has, since the settings were read
 
   // These point into the event, or are none.
   const Tournament* getCurrentTournament() const;

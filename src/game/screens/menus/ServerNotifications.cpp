@@ -6,6 +6,7 @@
 
 #include "framework/AppBase.h"
 #include "framework/Console.h"
+#include "game/core/player/OfPlayer.h"
 #include "game/core/settings/LocalStorage.h"
 #include "game/kit/ui/GenericDialog.h"
 #include "game/screens/menus/NotificationStrip.h"
@@ -24,10 +25,7 @@ struct Inbox {
   ValueMap timesViewed;  // by id
 };
 
-Inbox& inbox() {
-  static Inbox inbox;
-  return inbox;
-}
+OfPlayer<Inbox> inbox;
 
 // Pushes name their sender by a long number, mostly in a text. Its lower 32 bits are the id.
 std::int32_t pushId(const Value& from) {
@@ -43,9 +41,9 @@ void onNotificationClosed(const messages::Notification& notification, const std:
   if (notification.type() == NotificationStrip::PUSH_NOTIFICATION && !push.empty()) {
     ZIREvaInterface::handlePush(push);
   } else if (notification.type() == NotificationStrip::SYSTEM_NOTIFICATION) {
-    Value& times = inbox().timesViewed[std::to_string(notification.id())];
+    Value& times = inbox->timesViewed[std::to_string(notification.id())];
     times = times.number() + 1;
-    LocalStorage::Data()[ViewedKey] = inbox().timesViewed;
+    LocalStorage::Data()[ViewedKey] = inbox->timesViewed;
     LocalStorage::update();
   }
   if (const auto strip = NotificationStrip::existing()) strip->updateNotificationsButton();
@@ -60,15 +58,15 @@ int boxSide(const Value& asked, int largest) {
 }  // namespace
 
 void NotificationStrip::setNotifications(const std::vector<messages::Notification>& fromServer) {
-  const auto former = std::exchange(inbox().notifications, fromServer);
-  std::copy_if(former.begin(), former.end(), std::back_inserter(inbox().notifications),
+  const auto former = std::exchange(inbox->notifications, fromServer);
+  std::copy_if(former.begin(), former.end(), std::back_inserter(inbox->notifications),
                [](const auto& notification) { return notification.type() == PUSH_NOTIFICATION; });
-  if (const Value* const stored = LocalStorage::Data().find(ViewedKey)) inbox().timesViewed = stored->map();
+  if (const Value* const stored = LocalStorage::Data().find(ViewedKey)) inbox->timesViewed = stored->map();
 }
 
 void NotificationStrip::addPush(const Json& payload) {
   const Value fields = valueFromJson(payload);
-  messages::Notification& notification = inbox().notifications.emplace_back();
+  messages::Notification& notification = inbox->notifications.emplace_back();
   notification.set_id(pushId(fields.map()["from"]));
   notification.set_type(PUSH_NOTIFICATION);
   notification.set_message_data(
@@ -77,11 +75,11 @@ void NotificationStrip::addPush(const Json& payload) {
 }
 
 const std::vector<messages::Notification>& NotificationStrip::getNotifications() {
-  return inbox().notifications;
+  return inbox->notifications;
 }
 
 bool NotificationStrip::hasViewed(const messages::Notification& notification) {
-  return inbox().timesViewed.contains(std::to_string(notification.id()));
+  return inbox->timesViewed.contains(std::to_string(notification.id()));
 }
 
 int NotificationStrip::getNumUnreadNotifications() {

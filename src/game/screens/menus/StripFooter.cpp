@@ -189,7 +189,7 @@ void StripFooter::updateTournament() {
   _iconTournamentPrize->interactive = hasPrize;
   _iconTournamentPrize->flash(hasPrize);
   showIcon(_iconTournament, canPlay);
-  _iconTournament->annoyPlayer(canPlay && !event->hasPlayed && event->getCurrentTournament());
+  _iconTournament->annoyPlayer(canPlay && !event->hasPlayed() && event->getCurrentTournament());
 }
 
 void StripFooter::updateLocate() {

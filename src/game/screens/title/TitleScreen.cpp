@@ -49,9 +49,9 @@ void TitleScreen::showTitleScreen(bool animateLogo) {
   OnTitleScreen = true;
   Music::play(Music::Title);
   enable();
-  refreshWhenOld(FriendsList::TimeLastProgressUpdate, GameSettings::TimeBetweenProgressRefresh,
+  refreshWhenOld(*FriendsList::TimeLastProgressUpdate, GameSettings::TimeBetweenProgressRefresh,
                  [] { FriendsList::refreshFriendProgress(); });
-  refreshWhenOld(FriendsFetch::TimeLastGiftUpdate, GameSettings::TimeBetweenGiftRefresh,
+  refreshWhenOld(*FriendsFetch::TimeLastGiftUpdate, GameSettings::TimeBetweenGiftRefresh,
                  [] { FriendsFetch::refreshGifts(); });
 }
 

@@ -83,7 +83,7 @@ bool HoleTournamentScreen::isRunning() const {
 
 void HoleTournamentScreen::initDialog() {
   openScorecard = self(this);
-  if (_isAfterHole) _event->hasPlayed = true;
+  if (_isAfterHole) _event->setPlayed();
   const auto art = makeArt(ScorecardFrame);
   const auto write = [&](const char* field, const std::string& text) {
     Util::setText(std::static_pointer_cast<TextField>(art->childByName(field)), text);

@@ -3,6 +3,7 @@
 #include "framework/Console.h"
 #include "framework/TimeMan.h"
 #include "game/core/locale/LocalizedStrings.h"
+#include "game/core/player/OfPlayer.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/server/Gateway.h"
 #include "game/core/settings/GameSettings.h"
@@ -142,8 +143,7 @@ void switchPlayer() {
   GameLinks::the().leaveRunningHole();
   Gateway::disconnect();
   LocalStorage::updateUser();
-  PlayerItems::clear();
-  FriendsList::clearFriends();
+  PlayersOwn::renewAll();
   Settings::updateSettings();
   PlayerItems::init();
 }

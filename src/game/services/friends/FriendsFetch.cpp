@@ -48,7 +48,7 @@ void FriendsFetch::updateFriends() {
 }
 
 void FriendsFetch::refreshGifts() {
-  TimeLastGiftUpdate = Platform::the().clock->wallClockMs();
+  *TimeLastGiftUpdate = Platform::the().clock->wallClockMs();
   const std::string socialId = RaveInterface::getRaveID();
   if (socialId.empty() || !Gateway::hasServerSession() || FriendsList::getNumFriends() == 0) return;
 

@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "game/core/player/OfPlayer.h"
 #include "platform/core/Callback.h"
 
 // Brings the player's friends from the social service into the FriendsList, and their gifts from the game
@@ -20,5 +21,5 @@ class FriendsFetch {
 
   // Asks the game server which lives friends have sent or asked for.
   static void refreshGifts();
-  static inline std::optional<double> TimeLastGiftUpdate;  // wall clock, ms
+  static inline OfPlayer<std::optional<double>> TimeLastGiftUpdate;  // wall clock, ms
 };

@@ -32,10 +32,7 @@ struct Registry {
   bool getAllFriendsProgress = true;
 };
 
-Registry& registry() {
-  static Registry registry;
-  return registry;
-}
+OfPlayer<Registry> registry;
 
 Friend findIn(const std::map<std::string, Friend>& records, const std::string& id) {
   const auto found = records.find(id);
@@ -56,13 +53,13 @@ auto isStillPlaying() {
 
 void updateSelf() {
   const std::string id = RaveInterface::getRaveID();
-  Friend& player = registry().player;
+  Friend& player = registry->player;
   if (!player || player->RaveID != id) {
     RaveUser description;
     description.raveId = id;
     player = make<FriendData>(description, true);
   }
-  registry().gameFriends.erase(id);
+  registry->gameFriends.erase(id);
   player->setName(LoginHelper::getLoginName());
   player->FBUID = RaveInterface::getFBUID();
   player->setProfilePic(LoginHelper::getPictureURL());
@@ -77,13 +74,13 @@ void reportNewFriend(const FriendData& record) {
 void setFriends(const RaveUsers& descriptions) {
   const bool hadFriends = FriendsList::getNumFriends() > 0;
   for (const RaveUser& description : descriptions) {
-    if (const Friend known = findIn(registry().gameFriends, description.raveId)) {
+    if (const Friend known = findIn(registry->gameFriends, description.raveId)) {
       known->update(description);
       continue;
     }
     const Friend record = make<FriendData>(description);
     if (record->isSelf()) continue;
-    if (!record->RaveID.empty()) registry().gameFriends[record->RaveID] = record;
+    if (!record->RaveID.empty()) registry->gameFriends[record->RaveID] = record;
     if (hadFriends && !record->isNPC()) reportNewFriend(*record);
   }
   updateSelf();
@@ -104,13 +101,13 @@ Friend samePersonAs(const FriendData& contact, const Friends& contacts, const Fr
 
 void setFacebookFriends(const Friends& contacts) {
   const Friends players = FriendsList::getFriends();
-  registry().facebookFriends.clear();
+  registry->facebookFriends.clear();
   for (const Friend& contact : contacts) {
     if (contact->FBUID.empty()) continue;
     if (const Friend player = samePersonAs(*contact, contacts, players)) {
       player->FBUID = contact->FBUID;
     } else {
-      registry().facebookFriends[contact->FBUID] = contact;
+      registry->facebookFriends[contact->FBUID] = contact;
     }
   }
 }
@@ -147,21 +144,21 @@ void FriendsList::init() {
   const ValueList& entries = std::as_const(LocalStorage::Data())[FriendsKey].list();
   RaveUsers descriptions;
   for (const Value& entry : entries) descriptions.push_back(descriptionIn(entry.map()));
-  registry().gameFriends.clear();
+  registry->gameFriends.clear();
   setFriends(descriptions);
   for (std::size_t i = 0; i < entries.size(); ++i) {
     std::vector<messages::HoleStats> results;
     for (const Value& hole : entries[i].map()["holes"].list()) {
       if (const auto* result = messageIn<messages::HoleStats>(hole)) results.push_back(*result);
     }
-    if (const Friend record = findIn(registry().gameFriends, descriptions[i].raveId))
+    if (const Friend record = findIn(registry->gameFriends, descriptions[i].raveId))
       record->setHolesPlayed(results);
   }
 }
 
 void FriendsList::save() {
   ValueList entries;
-  for (const auto& [id, record] : registry().gameFriends) {
+  for (const auto& [id, record] : registry->gameFriends) {
     if (!record->isNPC()) entries.emplace_back(entryOf(*record));
   }
   LocalStorage::Data()[FriendsKey] = std::move(entries);
@@ -170,17 +167,13 @@ void FriendsList::save() {
 void FriendsList::initFriends(const RaveUsers& friends) {
   setFriends(friends);
   if (!RaveInterface::isSupported()) {
-    for (const Friend& fake : makeFakeFriends(false)) registry().gameFriends[fake->RaveID] = fake;
+    for (const Friend& fake : makeFakeFriends(false)) registry->gameFriends[fake->RaveID] = fake;
   }
-  registry().initted = registry().getAllFriendsProgress = true;
+  registry->initted = registry->getAllFriendsProgress = true;
 }
 
 bool FriendsList::isInitted() {
-  return registry().initted;
-}
-
-void FriendsList::clearFriends() {
-  registry() = Registry();
+  return registry->initted;
 }
 
 void FriendsList::addFriend(const std::string& socialId, const Callback<const Friend&>& onAdded) {
@@ -189,7 +182,7 @@ void FriendsList::addFriend(const std::string& socialId, const Callback<const Fr
       socialId, [socialId, isCurrent = isStillPlaying(), done = onAdded.weak()](const RaveUser* user) {
         if (!user || !isCurrent()) return;
         if (socialId == RaveInterface::getRaveID()) return done(getSelfData());
-        done(registry().gameFriends[socialId] = make<FriendData>(*user));
+        done(registry->gameFriends[socialId] = make<FriendData>(*user));
       });
 }
 
@@ -219,18 +212,18 @@ void FriendsList::refreshFacebookFriends(const Callback<>& done) {
 // Look-ups.
 
 int FriendsList::getNumFriends() {
-  return static_cast<int>(registry().gameFriends.size());
+  return static_cast<int>(registry->gameFriends.size());
 }
 
 Friend FriendsList::getSelfData() {
-  if (!registry().player || registry().player->RaveID != RaveInterface::getRaveID()) updateSelf();
-  return registry().player;
+  if (!registry->player || registry->player->RaveID != RaveInterface::getRaveID()) updateSelf();
+  return registry->player;
 }
 
 Friends FriendsList::getFriends(bool gameFriends) {
   Friends friends;
   if (gameFriends) friends.push_back(getSelfData());
-  for (const auto& [id, record] : gameFriends ? registry().gameFriends : registry().facebookFriends)
+  for (const auto& [id, record] : gameFriends ? registry->gameFriends : registry->facebookFriends)
     friends.push_back(record);
   return friends;
 }
@@ -243,14 +236,14 @@ Friends FriendsList::getGameFriendsWithProgress() {
 
 Friend FriendsList::getFriendByRaveID(const std::string& id) {
   if (id.empty()) return nullptr;
-  return id == RaveInterface::getRaveID() ? getSelfData() : findIn(registry().gameFriends, id);
+  return id == RaveInterface::getRaveID() ? getSelfData() : findIn(registry->gameFriends, id);
 }
 
 Friend FriendsList::getFriendByFBUID(const std::string& id) {
   if (id.empty()) return nullptr;
   const Friends players = getFriends();
   const auto found = std::ranges::find(players, id, &FriendData::FBUID);
-  return found == players.end() ? findIn(registry().facebookFriends, id) : *found;
+  return found == players.end() ? findIn(registry->facebookFriends, id) : *found;
 }
 
 Friend FriendsList::getFriendByUserID(const messages::UserID& user) {
@@ -307,18 +300,18 @@ void FriendsList::setProgress(const std::vector<messages::PlayerProgress>& ofFri
     if (const Friend record = getFriendByUserID(progress.user_id())) record->updateProgress(progress);
   }
   save();
-  TimeLastProgressUpdate = Platform::the().clock->wallClockMs();
+  *TimeLastProgressUpdate = Platform::the().clock->wallClockMs();
 }
 
 void FriendsList::refreshFriendProgress(const Callback<>& done) {
-  TimeLastProgressUpdate = Platform::the().clock->wallClockMs();
+  *TimeLastProgressUpdate = Platform::the().clock->wallClockMs();
   messages::GetFriendProgress request;
-  for (const auto& [id, record] : registry().gameFriends) {
+  for (const auto& [id, record] : registry->gameFriends) {
     if (!record->isNPC() && request.friend_user_id_size() < GameSettings::MaxFriends)
       *request.add_friend_user_id() = record->Userid;
   }
   if (request.friend_user_id().empty()) return done();
-  request.set_all(std::exchange(registry().getAllFriendsProgress, false));
+  request.set_all(std::exchange(registry->getAllFriendsProgress, false));
   Gateway::ask<messages::GetFriendProgressReply>(
       request, [done = done.weak()](const NetError*, const auto* reply) {
         if (reply && !reply->friend_progress().empty()) {

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "game/core/player/OfPlayer.h"
 #include "game/services/friends/FriendData.h"
 #include "messages/Messages.h"
 #include "net/NetError.h"
@@ -26,7 +27,6 @@ class FriendsList {
   static void init();  // the friends that the player's store holds
   static void initFriends(const RaveUsers& friends);
   static bool isInitted();
-  static void clearFriends();  // at a login or logout
   // Registers anybody whom the social service knows. Without him the callback is not called.
   static void addFriend(const std::string& socialId, const Callback<const Friend&>& onAdded = nullptr);
   static void refreshFriends(const Callback<>& done = nullptr);  // both lists, from the social service
@@ -53,7 +53,7 @@ class FriendsList {
   static void setProgress(const std::vector<messages::PlayerProgress>& ofFriends);  // and saves
   // Asks the game server, also for the times at which friends may give and be given a life again.
   static void refreshFriendProgress(const Callback<>& done = nullptr);
-  static inline std::optional<double> TimeLastProgressUpdate;  // wall clock, ms
+  static inline OfPlayer<std::optional<double>> TimeLastProgressUpdate;  // wall clock, ms
 
   // Lives (LifeGifts.cpp). An outcome is the error, or none; after an error nothing has changed.
   using Outcome = Callback<const NetError*>;

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "framework/Console.h"
+#include "game/core/player/OfPlayer.h"
 #include "game/core/settings/LocalStorage.h"
 #include "game/core/settings/ValueConversion.h"
 #include "game/core/shell/GameLinks.h"
@@ -24,10 +25,7 @@ struct CampaignMessages {
   std::vector<LeanPlumMessage::Ptr> showing;  // they outlast the registry that they came from
 };
 
-CampaignMessages& campaignMessages() {
-  static CampaignMessages messages;
-  return messages;
-}
+OfPlayer<CampaignMessages> campaignMessages;
 
 // "shownCount" and "timesShown" by message id. Read afresh every time: the player may have changed.
 ValueMap& shownCountsById() {
@@ -35,7 +33,7 @@ ValueMap& shownCountsById() {
 }
 
 LeanPlumMessage::Ptr firstMessageFor(const std::string& placement) {
-  for (const auto& message : campaignMessages().registry) {
+  for (const auto& message : campaignMessages->registry) {
     if (message->shouldShow(placement)) return message;
   }
   return nullptr;
@@ -47,7 +45,7 @@ LeanPlumMessage::Ptr firstMessageFor(const std::string& placement) {
 
 void LeanPlumMessage::init(const ValueMap& response) {
   const int unreadBefore = getNumUnreadInboxMessages();
-  std::vector<Ptr>& registry = campaignMessages().registry;
+  std::vector<Ptr>& registry = campaignMessages->registry;
   registry.clear();
   ValueMap keptCounts;
   for (const auto& [id, json] : response["messages"].map()) {
@@ -91,7 +89,7 @@ std::string LeanPlumMessage::textIn(const ValueMap& fields, std::string_view key
 }
 
 LeanPlumMessage::Ptr LeanPlumMessage::getMessageByID(std::string_view id) {
-  const std::vector<Ptr>& registry = campaignMessages().registry;
+  const std::vector<Ptr>& registry = campaignMessages->registry;
   const auto found = std::ranges::find(registry, id, &LeanPlumMessage::_id);
   return found == registry.end() ? nullptr : *found;
 }
@@ -101,7 +99,7 @@ bool LeanPlumMessage::hasMessageForPlacement(const std::string& placement) {
 }
 
 std::vector<LeanPlumMessage::Ptr> LeanPlumMessage::getInboxMessages() {
-  std::vector<Ptr> inbox = campaignMessages().registry;
+  std::vector<Ptr> inbox = campaignMessages->registry;
   std::erase_if(inbox, [](const Ptr& message) { return !message->shouldShow("inbox"); });
   return inbox;
 }
@@ -143,7 +141,7 @@ void LeanPlumMessage::incrementShownCount() {
 // Showing and closing.
 
 const std::vector<LeanPlumMessage::Ptr>& LeanPlumMessage::showing() {
-  return campaignMessages().showing;
+  return campaignMessages->showing;
 }
 
 // While the game loads, a message has neither art to be drawn with nor a screen that its link could lead to.
@@ -160,7 +158,7 @@ void LeanPlumMessage::showMessage(const Ptr& message) {
 
 void LeanPlumMessage::begin(const std::string& placement) {
   _placement = placement;
-  campaignMessages().showing.push_back(self(this));
+  campaignMessages->showing.push_back(self(this));
   KestrinTarvo::Singleton->onGamePause();
   display();
 }
@@ -198,7 +196,7 @@ void LeanPlumMessage::error() {
 void LeanPlumMessage::end(const char* eventType, const Action& action) {
   const Ptr keepAlive = self(this);
   LeanPlumEvent event(eventType, _placement, action);
-  std::erase(campaignMessages().showing, keepAlive);
+  std::erase(campaignMessages->showing, keepAlive);
   KestrinTarvo::Singleton->onGameResume();
   LeanPlum::dispatchEvent(event);
 }

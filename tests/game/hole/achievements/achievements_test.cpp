@@ -4,6 +4,7 @@
 
 #include "framework/TimeMan.h"
 #include "game/OnlineTest.h"
+#include "game/core/player/OfPlayer.h"
 #include "game/core/player/PremiumItems.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/hole/achievements/AchievementNotification.h"
@@ -21,7 +22,7 @@ class AchievementsTest : public OnlineTest {
  protected:
   void SetUp() override {
     start();
-    Achievements::clear();
+    PlayersOwn::renewAll();
     LocalStorage::Data().erase("AchievementSeen");
     GameSettings::AchievementsUnlockHole = PlayerItems::getCurrentHoleID();
   }

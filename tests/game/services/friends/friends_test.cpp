@@ -1,4 +1,5 @@
 #include "game/OnlineTest.h"
+#include "game/core/player/OfPlayer.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/hole/courses/MapCourses.h"
 #include "game/services/friends/FriendsList.h"
@@ -95,7 +96,7 @@ TEST_F(Friends, TheStoreKeepsResultsAndIsReadInItsFormerLayoutToo) {
   LocalStorage::Data()["GameFriends"].makeList().insert(LocalStorage::Data()["GameFriends"].list().end(),
                                                         {former, 7});
 
-  FriendsList::clearFriends();
+  PlayersOwn::renewAll();
   FriendsList::init();
   EXPECT_EQ(FriendsList::getNumFriends(), 2);
   EXPECT_EQ(FriendsList::getFriendByRaveID("rave-pobbin")->getCurrentHole(), 7);
