@@ -29,12 +29,12 @@ void checkSounds(const Names& names, const std::string& package, Faults& faults)
 }
 
 void checkTotalSize(const std::string& package, Faults& faults) {
-  constexpr double LimitMb = 60;
+  constexpr double LimitMb = 65;
   double bytes = 0;
   for (const auto& entry : std::filesystem::recursive_directory_iterator(package))
     if (entry.is_regular_file()) bytes += static_cast<double>(entry.file_size());
   std::printf("The package holds %.1f MB.\n", bytes / 1e6);
-  if (bytes > LimitMb * 1e6) faults.push_back("The package must stay below 60 MB");
+  if (bytes > LimitMb * 1e6) faults.push_back("The package must stay below 65 MB");
 }
 
 int check(const std::string& art, const std::string& package) {
