@@ -7,6 +7,7 @@
 #include <string>
 
 #include "game/app/KestrinTarvoMobile.h"
+#include "game/core/settings/AppSettings.h"
 #include "game/core/settings/GameSettings.h"
 #include "platform/core/DebugOutput.h"
 #include "platform/data/FolderLock.h"

@@ -6,7 +6,7 @@
 
 #include "bench/Measure.h"
 #include "drive/Session.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/ScoringSettings.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/board/FlawlessMode.h"
 #include "game/hole/board/GameBoard.h"

@@ -8,7 +8,7 @@
 
 #include "bench/Measure.h"
 #include "drive/Session.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/AppSettings.h"
 #include "game/kit/assets/Unpack.h"
 #include "game/kit/loading/DownloadQueue.h"
 #include "platform/data/ByteArray.h"

@@ -13,7 +13,7 @@
 #include "game/app/ServerData.h"
 #include "game/core/server/Gateway.h"
 #include "game/core/server/KestrinServerConnection.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/AppSettings.h"
 #include "game/core/settings/LocalStorage.h"
 #include "game/core/shell/AmazonFirePhoneInterface.h"
 #include "game/core/shell/DevicePlatform.h"

@@ -11,6 +11,7 @@
 #include "game/app/console/ConsoleCommands.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/server/Gateway.h"
+#include "game/core/settings/AppSettings.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/core/settings/LocalStorage.h"
 #include "game/core/settings/Settings.h"

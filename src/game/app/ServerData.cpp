@@ -7,6 +7,7 @@
 #include "game/core/player/PremiumItems.h"
 #include "game/core/server/Gateway.h"
 #include "game/core/server/OfflineGames.h"
+#include "game/core/settings/AppSettings.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/core/settings/LocalStorage.h"
 #include "game/core/settings/Settings.h"

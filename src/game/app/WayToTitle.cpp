@@ -4,7 +4,7 @@
 #include "game/app/DeepLinks.h"
 #include "game/app/LostLogin.h"
 #include "game/core/player/PlayerItems.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/AppSettings.h"
 #include "game/core/settings/LocalStorage.h"
 #include "game/core/settings/Settings.h"
 #include "game/core/shell/DevicePlatform.h"

@@ -39,21 +39,28 @@ class ValueMap {
  public:
   struct Entry;
 
+  ValueMap();
+  ValueMap(const ValueMap&);
+  ValueMap(ValueMap&&) noexcept;
+  ValueMap& operator=(const ValueMap&);
+  ValueMap& operator=(ValueMap&&) noexcept;
+  ~ValueMap();
+
   Value& operator[](std::string_view key);  // adds the key, with none, when it is new
   const Value& operator[](std::string_view key) const;
   Value* find(std::string_view key);  // none without the key
   const Value* find(std::string_view key) const;
   bool contains(std::string_view key) const { return find(key) != nullptr; }
   void erase(std::string_view key);
-  void clear() { _entries.clear(); }
+  void clear();
   void append(std::string key, Value value);  // of a key that is new for certain
 
-  std::size_t size() const { return _entries.size(); }
-  bool empty() const { return _entries.empty(); }
-  auto begin() { return _entries.begin(); }
-  auto end() { return _entries.end(); }
-  auto begin() const { return _entries.begin(); }
-  auto end() const { return _entries.end(); }
+  std::size_t size() const;
+  bool empty() const { return size() == 0; }
+  std::vector<Entry>::iterator begin();
+  std::vector<Entry>::iterator end();
+  std::vector<Entry>::const_iterator begin() const;
+  std::vector<Entry>::const_iterator end() const;
 
   bool operator==(const ValueMap& other) const;
 
@@ -120,3 +127,29 @@ struct ValueMap::Entry {
   Value value;
   bool operator==(const Entry&) const = default;
 };
+
+// What touches the entries can only be compiled where they are known.
+inline ValueMap::ValueMap() = default;
+inline ValueMap::ValueMap(const ValueMap&) = default;
+inline ValueMap::ValueMap(ValueMap&&) noexcept = default;
+inline ValueMap& ValueMap::operator=(const ValueMap&) = default;
+inline ValueMap& ValueMap::operator=(ValueMap&&) noexcept = default;
+inline ValueMap::~ValueMap() = default;
+inline void ValueMap::clear() {
+  _entries.clear();
+}
+inline std::size_t ValueMap::size() const {
+  return _entries.size();
+}
+inline std::vector<ValueMap::Entry>::iterator ValueMap::begin() {
+  return _entries.begin();
+}
+inline std::vector<ValueMap::Entry>::iterator ValueMap::end() {
+  return _entries.end();
+}
+inline std::vector<ValueMap::Entry>::const_iterator ValueMap::begin() const {
+  return _entries.begin();
+}
+inline std::vector<ValueMap::Entry>::const_iterator ValueMap::end() const {
+  return _entries.end();
+}

@@ -3,6 +3,7 @@
 #include "framework/console/ConsolePanel.h"
 #include "game/OnlineTest.h"
 #include "game/app/console/ConsoleCommands.h"
+#include "game/core/settings/AppSettings.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/hud/TimerDisplay.h"

@@ -2,6 +2,7 @@
 
 #include "game/StateTest.h"
 #include "game/app/LocalNotification.h"
+#include "game/core/settings/StoreSettings.h"
 #include "platform/services/LocalNotifications.h"
 
 namespace {

@@ -4,7 +4,7 @@
 #include "drive/Script.h"
 #include "framework/console/ConsolePanel.h"
 #include "game/app/console/ConsoleCommands.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/AppSettings.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "platform/data/Json.h"
 

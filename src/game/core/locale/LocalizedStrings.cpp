@@ -5,7 +5,7 @@
 
 #include "framework/Console.h"
 #include "framework/Util.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/AppSettings.h"
 #include "platform/core/Platform.h"
 #include "platform/data/Json.h"
 #include "platform/display/Fonts.h"

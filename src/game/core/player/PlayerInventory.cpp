@@ -2,7 +2,7 @@
 #include "game/core/player/PlayerItems.h"
 #include "game/core/player/PlayerState.h"
 #include "game/core/player/PremiumItems.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/ServiceSettings.h"
 #include "game/core/shell/GameLinks.h"
 
 namespace {

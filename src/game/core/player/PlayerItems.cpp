@@ -8,7 +8,7 @@
 #include "game/core/player/PlayerItemsEvent.h"
 #include "game/core/player/PlayerState.h"
 #include "game/core/server/Gateway.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/StoreSettings.h"
 #include "game/core/shell/GameLinks.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "platform/core/Clock.h"

@@ -7,6 +7,8 @@
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/settings/GameSettings.h"
+#include "game/core/settings/ScoringSettings.h"
+#include "game/core/settings/StoreSettings.h"
 #include "game/core/shell/GameLinks.h"
 #include "messages/Messages.h"
 #include "platform/services/Locale.h"

@@ -7,7 +7,7 @@
 #include "game/core/player/PlayerItems.h"
 #include "game/core/server/KestrinServerConnection.h"
 #include "game/core/server/OfflineGames.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/AppSettings.h"
 #include "game/core/settings/LocalStorage.h"
 #include "game/core/shell/GameLinks.h"
 #include "game/core/shell/KestrinTarvo.h"

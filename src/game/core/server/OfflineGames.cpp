@@ -5,7 +5,7 @@
 
 #include "framework/Console.h"
 #include "game/core/player/PlayerItems.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/AppSettings.h"
 #include "game/core/settings/LocalStorage.h"
 #include "game/core/settings/StoredMessage.h"
 #include "game/core/shell/GameLinks.h"

@@ -8,8 +8,16 @@
 #include "framework/Console.h"
 #include "framework/Util.h"
 #include "game/core/player/PremiumItems.h"
+#include "game/core/settings/AppSettings.h"
+#include "game/core/settings/DealSettings.h"
+#include "game/core/settings/FriendsSettings.h"
 #include "game/core/settings/LocalStorage.h"
+#include "game/core/settings/PowerupSettings.h"
+#include "game/core/settings/ProgressSettings.h"
+#include "game/core/settings/ScoringSettings.h"
+#include "game/core/settings/ServiceSettings.h"
 #include "game/core/settings/SettingsMember.h"
+#include "game/core/settings/StoreSettings.h"
 #include "game/core/settings/StoredMessage.h"
 #include "game/core/settings/ValueConversion.h"
 #include "game/core/shell/GameLinks.h"
@@ -89,7 +97,7 @@ void GameSettings::configure(const ValueMap& configuration) {
   for (const Value& host : configuration["testServers"].list()) plainHttpHosts().push_back(host.text());
   for (const auto& [name, value] : configuration) {
     if (name == "testServers") continue;
-    const bool isKnown = find(name) != nullptr;
+    const bool isKnown = SettingsTable::find(name) != nullptr;
     if (!isKnown || !SettingsMember::registry(Source::Installation).member(name).assign(value))
       Console::warning("configuration: cannot set " + name);
   }
@@ -218,6 +226,10 @@ std::string GameSettings::GreatShotBonusType() {
   return pointsOnly ? GREAT_SHOT_POINTS : GREAT_SHOT_PLUS_CARDS;
 }
 
+std::string GameSettings::getUpdateURL() {
+  return UpdateGoogleURL;
+}
+
 std::string GameSettings::TAVIDLoginURL() {
   return AssetsURL + "tavid/index.html";
 }
@@ -227,7 +239,7 @@ std::string GameSettings::OnlineCheckURL() {
 }
 
 void GameSettings::restoreDefaults() {
-  for (auto& [name, entry] : table()) entry.value = entry.defaultValue;
+  for (auto& [name, entry] : SettingsTable::entries()) entry.value = entry.defaultValue;
   Holes.clear();
   plainHttpHosts().clear();
 }

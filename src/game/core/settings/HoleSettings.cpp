@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/DealSettings.h"
+#include "game/core/settings/PowerupSettings.h"
+#include "game/core/settings/ProgressSettings.h"
 #include "game/core/settings/ValueConversion.h"
 
 namespace {

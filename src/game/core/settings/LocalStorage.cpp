@@ -7,7 +7,7 @@
 
 #include "framework/Console.h"
 #include "game/core/player/PlayerItems.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/ServiceSettings.h"
 #include "game/core/settings/StoredMessage.h"
 #include "game/core/shell/GameLinks.h"
 #include "messages/ScoreChecksum.h"

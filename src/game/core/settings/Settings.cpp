@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "game/core/server/Gateway.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/AppSettings.h"
 #include "game/core/settings/LocalStorage.h"
 #include "game/core/settings/ValueConversion.h"
 #include "game/core/shell/GameLinks.h"

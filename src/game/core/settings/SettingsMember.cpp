@@ -3,6 +3,7 @@
 #include <charconv>
 
 #include "framework/Console.h"
+#include "game/core/settings/GameSettings.h"
 #include "game/core/settings/ValueConversion.h"
 #include "platform/services/Locale.h"
 
@@ -12,6 +13,8 @@ template <class... Cases>
 struct Match : Cases... {
   using Cases::operator()...;
 };
+template <class... Cases>
+Match(Cases...) -> Match<Cases...>;
 
 template <class Number>
 std::optional<Number> parseIndex(std::string_view text) {

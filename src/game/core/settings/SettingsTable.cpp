@@ -5,14 +5,14 @@
 #include "platform/data/Json.h"
 #include "platform/data/ValueCodec.h"
 
-SettingsTable::Table& SettingsTable::table() {
+SettingsTable::Table& SettingsTable::entries() {
   static auto& rows = *new Table();  // never destroyed: settings are read until the last object has gone
   return rows;
 }
 
 SettingsTable::Entry* SettingsTable::find(std::string_view name) {
-  const auto found = table().find(name);
-  return found == table().end() ? nullptr : &found->second;
+  const auto found = entries().find(name);
+  return found == entries().end() ? nullptr : &found->second;
 }
 
 bool SettingsTable::Entry::isOpenTo(Source source) const {
@@ -22,7 +22,7 @@ bool SettingsTable::Entry::isOpenTo(Source source) const {
 
 template <class T>
 T& SettingsTable::add(std::string_view name, const T& value, Kind kind) {
-  const auto [row, isNew] = table().emplace(name, Entry{value, value, kind});
+  const auto [row, isNew] = entries().emplace(name, Entry{value, value, kind});
   if (!isNew) throw std::logic_error("two settings named " + row->first);
   return std::get<T>(row->second.value);
 }

@@ -9,8 +9,13 @@
 
 #include "platform/data/Value.h"
 
-// Named values of fixed kinds. SettingsCatalogue declares them; each declaration adds a row here, with which
-// the value can be found by name, and gives a reference to the row's value.
+// Named values of fixed kinds. Each declaration of a setting adds a row here, with which the value can be
+// found by name, and gives a reference to the row's value:
+//
+//   inline std::int32_t& CardPoints = SettingsTable::integer("CardPoints", 100);
+//
+// Texts without a default are hosts, addresses and ids that the local configuration gives; empty ones switch
+// their service off. Colours are 0xRRGGBB.
 class SettingsTable {
  public:
   using Held = std::variant<std::int32_t, std::uint32_t, double, bool, std::string, ValueList,
@@ -30,11 +35,8 @@ class SettingsTable {
   };
   using Table = std::map<std::string, Entry, std::less<>>;
 
-  static const Table& entries() { return table(); }
+  static Table& entries();
   static Entry* find(std::string_view name);  // names are case-sensitive
-
- protected:
-  static Table& table();
 
   // Each adds a row. Lists are given as JSON.
   static std::int32_t& integer(std::string_view name, std::int32_t value);

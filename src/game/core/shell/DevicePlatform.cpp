@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "framework/Console.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/AppSettings.h"
 #include "native/ZIREvaContext.h"
 #include "platform/core/Platform.h"
 #include "platform/services/Application.h"

@@ -4,7 +4,7 @@
 #include "framework/TimeMan.h"
 #include "framework/console/buildDeveloperConsole.h"
 #include "game/core/server/Gateway.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/AppSettings.h"
 #include "game/core/shell/GameLinks.h"
 #include "platform/core/Platform.h"
 #include "platform/display/Display.h"

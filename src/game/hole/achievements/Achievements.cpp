@@ -8,7 +8,7 @@
 #include "game/core/player/OfPlayer.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/server/Gateway.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/ProgressSettings.h"
 #include "game/core/shell/GameLinks.h"
 #include "game/hole/achievements/AchievementNotification.h"
 #include "game/hole/board/GameCard.h"

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "game/core/settings/GameSettings.h"
+#include "game/core/settings/ScoringSettings.h"
 
 namespace {
 

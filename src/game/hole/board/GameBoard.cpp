@@ -4,7 +4,7 @@
 
 #include "framework/AppBase.h"
 #include "framework/Util.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/DealSettings.h"
 #include "game/core/shell/DevicePlatform.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/HoleTime.h"

@@ -5,6 +5,7 @@
 
 #include "framework/Util.h"
 #include "game/core/settings/GameSettings.h"
+#include "game/core/settings/ScoringSettings.h"
 #include "game/hole/HoleTime.h"
 #include "game/hole/board/FlawlessMode.h"
 #include "game/hole/board/GameBoard.h"

@@ -6,7 +6,7 @@
 #include "framework/Console.h"
 #include "framework/Util.h"
 #include "game/core/player/PremiumItems.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/ServiceSettings.h"
 #include "game/hole/HoleTime.h"
 #include "game/hole/board/FlawlessCardBurst.h"
 #include "game/hole/board/FlawlessMode.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/ScoringSettings.h"
 #include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/hud/TimerDisplay.h"

@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/DealSettings.h"
+#include "game/core/settings/ScoringSettings.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/board/FlawlessMode.h"
 #include "game/hole/board/GameBoard.h"

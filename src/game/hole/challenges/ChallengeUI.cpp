@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "framework/Util.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/DealSettings.h"
 #include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/challenges/ChallengeSuccess.h"

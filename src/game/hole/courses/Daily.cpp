@@ -10,6 +10,7 @@
 #include "game/core/player/PlayerItems.h"
 #include "game/core/server/Gateway.h"
 #include "game/core/settings/GameSettings.h"
+#include "game/core/settings/ProgressSettings.h"
 #include "game/core/shell/GameLinks.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/board/GameBoard.h"
@@ -22,6 +23,7 @@
 #include "platform/core/Clock.h"
 #include "platform/core/Platform.h"
 #include "platform/data/Json.h"
+#include "platform/data/ValueCodec.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include "framework/AppBase.h"
 #include "framework/Util.h"
 #include "game/core/locale/LocalizedStrings.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/ProgressSettings.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"

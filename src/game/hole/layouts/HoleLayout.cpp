@@ -6,7 +6,8 @@
 #include <stdexcept>
 
 #include "framework/Util.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/DealSettings.h"
+#include "game/core/settings/ScoringSettings.h"
 #include "game/core/settings/ValueConversion.h"
 #include "game/hole/board/DrawDeck.h"
 #include "game/hole/board/GameCard.h"

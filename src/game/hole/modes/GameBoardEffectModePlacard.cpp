@@ -1,7 +1,7 @@
 #include "game/hole/modes/GameBoardEffectModePlacard.h"
 
 #include "framework/AppBase.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/ScoringSettings.h"
 #include "game/hole/HoleTime.h"
 #include "game/hole/board/FlawlessMode.h"
 #include "game/hole/board/GameBoard.h"

@@ -1,7 +1,8 @@
 #include "game/hole/modes/GameBoardEffects.h"
 
 #include "framework/AppBase.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/DealSettings.h"
+#include "game/core/settings/ScoringSettings.h"
 #include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/hud/HUDContainer.h"

@@ -7,6 +7,7 @@
 #include "framework/Console.h"
 #include "game/core/player/PremiumItems.h"
 #include "game/core/settings/GameSettings.h"
+#include "game/core/settings/ScoringSettings.h"
 #include "game/core/shell/DevicePlatform.h"
 #include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"

@@ -6,6 +6,8 @@
 #include "framework/Console.h"
 #include "game/core/player/PremiumItems.h"
 #include "game/core/settings/GameSettings.h"
+#include "game/core/settings/PowerupSettings.h"
+#include "game/core/settings/ScoringSettings.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/cards/SpinArc.h"

@@ -1,7 +1,7 @@
 #include "game/hole/powerups/CardBomb.h"
 
 #include "framework/Util.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/PowerupSettings.h"
 #include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/kit/assets/SoundEffects.h"

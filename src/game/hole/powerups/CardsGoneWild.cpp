@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "framework/Util.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/PowerupSettings.h"
 #include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/kit/assets/Background.h"

@@ -5,7 +5,7 @@
 
 #include "framework/AppBase.h"
 #include "framework/Util.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/PowerupSettings.h"
 #include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/powerups/Powerups.h"

@@ -7,7 +7,7 @@
 #include "framework/Util.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PremiumItems.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/DealSettings.h"
 #include "game/core/settings/Settings.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/HoleTime.h"

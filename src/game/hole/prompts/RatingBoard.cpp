@@ -1,7 +1,7 @@
 #include "game/hole/prompts/RatingBoard.h"
 
 #include "game/core/locale/LocalizedStrings.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/StoreSettings.h"
 #include "game/hole/store/StoreLook.h"
 #include "game/kit/assets/TextStyles.h"
 #include "game/kit/ui/Button.h"

@@ -5,7 +5,7 @@
 
 #include "framework/AppBase.h"
 #include "game/core/locale/LocalizedStrings.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/ServiceSettings.h"
 #include "game/hole/prompts/ClaimRewardDialog.h"
 #include "game/hole/store/StoreLook.h"
 #include "game/kit/ui/ArtText.h"

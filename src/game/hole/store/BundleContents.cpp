@@ -5,7 +5,7 @@
 
 #include "framework/Console.h"
 #include "game/core/locale/LocalizedStrings.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/StoreSettings.h"
 #include "game/services/purchases/InAppPurchase.h"
 
 namespace {

@@ -2,7 +2,7 @@
 
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PlayerItems.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/ProgressSettings.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"

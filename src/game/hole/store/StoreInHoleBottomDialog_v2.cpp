@@ -6,7 +6,7 @@
 #include "framework/AppBase.h"
 #include "framework/Util.h"
 #include "game/core/locale/LocalizedStrings.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/StoreSettings.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/courses/HoleDescriptor.h"

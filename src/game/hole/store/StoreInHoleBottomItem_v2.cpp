@@ -5,7 +5,7 @@
 #include "framework/Util.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PlayerItems.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/StoreSettings.h"
 #include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/courses/HoleDescriptor.h"

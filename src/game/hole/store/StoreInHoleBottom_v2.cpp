@@ -5,7 +5,9 @@
 
 #include "framework/AppBase.h"
 #include "game/core/player/PlayerItems.h"
+#include "game/core/settings/DealSettings.h"
 #include "game/core/settings/GameSettings.h"
+#include "game/core/settings/ScoringSettings.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/HoleTime.h"
 #include "game/hole/board/Buffs.h"

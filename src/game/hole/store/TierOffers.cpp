@@ -5,7 +5,7 @@
 #include "framework/Console.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/server/Gateway.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/StoreSettings.h"
 #include "game/hole/store/ItemBuying.h"
 #include "game/services/marketing/TapjoyInterface.h"
 

@@ -5,6 +5,7 @@
 
 #include "framework/Console.h"
 #include "game/core/locale/LocalizedStrings.h"
+#include "game/core/settings/AppSettings.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/core/settings/LocalStorage.h"
 #include "game/core/settings/ValueConversion.h"

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "framework/Console.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/AppSettings.h"
 #include "platform/core/BackgroundWork.h"
 #include "platform/core/Platform.h"
 #include "platform/core/Timer.h"

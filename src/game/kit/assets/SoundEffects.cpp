@@ -13,6 +13,7 @@
 #include "framework/Util.h"
 #include "game/core/player/PremiumItems.h"
 #include "game/core/settings/GameSettings.h"
+#include "game/core/settings/ScoringSettings.h"
 #include "game/core/settings/Settings.h"
 #include "game/core/shell/GameLinks.h"
 #include "game/kit/assets/StreakFills.h"

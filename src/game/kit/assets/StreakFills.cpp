@@ -4,7 +4,7 @@
 #include <cstddef>
 #include <vector>
 
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/ScoringSettings.h"
 
 namespace {
 

@@ -8,7 +8,7 @@
 #include "framework/TimeMan.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PlayerItems.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/AppSettings.h"
 #include "game/core/settings/ValueConversion.h"
 #include "game/core/shell/GameLinks.h"
 #include "game/kit/loading/LoadingScreen.h"

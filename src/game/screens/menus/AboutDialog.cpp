@@ -5,7 +5,7 @@
 
 #include "framework/Console.h"
 #include "game/core/locale/LocalizedStrings.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/ServiceSettings.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/kit/ui/Dimmer.h"
 #include "game/screens/menus/CreditsDialog.h"

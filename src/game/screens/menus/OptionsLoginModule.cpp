@@ -5,7 +5,7 @@
 #include "framework/Util.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PlayerItems.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/ServiceSettings.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/kit/ui/ButtonUtils.h"
 #include "game/kit/ui/Question.h"

@@ -5,7 +5,7 @@
 #include "framework/AppBase.h"
 #include "framework/easing/GenericEaser.h"
 #include "game/core/player/PlayerItems.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/ProgressSettings.h"
 #include "game/hole/achievements/Achievements.h"
 #include "game/hole/courses/Daily.h"
 #include "game/hole/courses/TournamentEvent.h"

@@ -8,7 +8,7 @@
 #include "framework/easing/GenericEaser.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PlayerItems.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/FriendsSettings.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/courses/CourseDescriptor.h"
 #include "game/hole/courses/Daily.h"

@@ -5,7 +5,7 @@
 #include "framework/AppBase.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/server/Gateway.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/ServiceSettings.h"
 #include "game/hole/courses/Daily.h"
 #include "game/kit/assets/GameAssets.h"
 #include "game/kit/ui/ArtText.h"

@@ -5,7 +5,7 @@
 
 #include "framework/TimeMan.h"
 #include "game/core/player/PlayerItems.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/ServiceSettings.h"
 #include "game/hole/board/HoleStart.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/courses/MapCourses.h"

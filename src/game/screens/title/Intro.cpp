@@ -8,7 +8,7 @@
 #include "framework/Util.h"
 #include "framework/easing/GenericEaserStepProp.h"
 #include "game/core/locale/LocalizedStrings.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/AppSettings.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/kit/assets/TextStyles.h"
 #include "game/kit/assets/VortVideo.h"

@@ -4,7 +4,7 @@
 
 #include "framework/Console.h"
 #include "framework/TimeMan.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/FriendsSettings.h"
 #include "game/hole/courses/TournamentEvent.h"
 #include "game/kit/assets/Music.h"
 #include "game/kit/loading/Logo.h"

@@ -3,7 +3,7 @@
 #include "framework/AppBase.h"
 #include "framework/Util.h"
 #include "game/core/locale/LocalizedStrings.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/ServiceSettings.h"
 #include "game/kit/ui/ArtText.h"
 #include "game/kit/ui/ShortText.h"
 #include "game/screens/map/MapSign.h"

@@ -6,7 +6,7 @@
 #include "game/core/player/OfPlayer.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/server/Gateway.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/AppSettings.h"
 #include "game/core/settings/LocalStorage.h"
 #include "game/core/settings/Settings.h"
 #include "game/core/shell/AmazonFirePhoneInterface.h"

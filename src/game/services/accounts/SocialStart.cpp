@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/ServiceSettings.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/services/accounts/TAVIDInterface.h"
 #include "net/social/RaveInterface.h"

@@ -1,12 +1,11 @@
 #include "game/services/friends/FriendData.h"
 
 #include <algorithm>
-#include <ranges>
 #include <set>
 
 #include "framework/Console.h"
 #include "game/core/player/PlayerItems.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/FriendsSettings.h"
 #include "game/core/shell/GameLinks.h"
 #include "net/social/RaveInterface.h"
 #include "platform/core/Clock.h"
@@ -123,7 +122,8 @@ int FriendData::getTotalStars() const {
 
 int FriendData::getCurrentHole() const {
   const int lastHole = GameLinks::the().maxHoleId();
-  for (const auto& [id, result] : std::views::reverse(HolesPlayed())) {
+  for (auto played = HolesPlayed().rbegin(); played != HolesPlayed().rend(); ++played) {
+    const auto& [id, result] = *played;
     if (id > 0 && id < lastHole && result.stars() > 0) return id + 1;
   }
   return 1;

@@ -4,7 +4,7 @@
 #include <cctype>
 
 #include "framework/res/ResLoader.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/FriendsSettings.h"
 #include "game/kit/assets/GameAssets.h"
 #include "game/services/friends/FriendData.h"
 #include "platform/core/Platform.h"

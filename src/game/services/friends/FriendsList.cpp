@@ -4,7 +4,7 @@
 #include <map>
 
 #include "game/core/server/Gateway.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/FriendsSettings.h"
 #include "game/core/settings/LocalStorage.h"
 #include "game/core/settings/StoredMessage.h"
 #include "game/core/shell/GameLinks.h"

@@ -6,7 +6,7 @@
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/server/Gateway.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/FriendsSettings.h"
 #include "game/services/accounts/LoginHelper.h"
 #include "game/services/friends/FriendsList.h"
 #include "game/services/marketing/EventUtils.h"

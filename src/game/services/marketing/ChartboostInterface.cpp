@@ -1,6 +1,6 @@
 #include "game/services/marketing/ChartboostInterface.h"
 
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/ServiceSettings.h"
 #include "platform/core/Platform.h"
 #include "platform/services/Advertising.h"
 

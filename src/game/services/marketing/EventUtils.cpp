@@ -5,8 +5,8 @@
 
 #include "game/core/player/PlayerItems.h"
 #include "game/core/player/PremiumItems.h"
-#include "game/core/settings/GameSettings.h"
 #include "game/core/settings/LocalStorage.h"
+#include "game/core/settings/ServiceSettings.h"
 #include "game/core/settings/ValueConversion.h"
 #include "game/core/shell/DevicePlatform.h"
 #include "game/core/shell/GameLinks.h"

@@ -3,7 +3,7 @@
 #include <stdexcept>
 
 #include "framework/Console.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/ServiceSettings.h"
 #include "platform/core/Platform.h"
 #include "platform/services/Attribution.h"
 

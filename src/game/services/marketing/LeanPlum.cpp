@@ -7,6 +7,7 @@
 #include "framework/TimeMan.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/core/settings/LocalStorage.h"
+#include "game/core/settings/ServiceSettings.h"
 #include "game/core/settings/ValueConversion.h"
 #include "game/kit/loading/DownloadQueue.h"
 #include "game/services/marketing/EventUtils.h"

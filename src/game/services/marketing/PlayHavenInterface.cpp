@@ -5,8 +5,8 @@
 #include <utility>
 
 #include "framework/Console.h"
-#include "game/core/settings/GameSettings.h"
 #include "game/core/settings/LocalStorage.h"
+#include "game/core/settings/ServiceSettings.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/services/marketing/LeanPlum.h"
 #include "game/services/marketing/LeanPlumEvent.h"

@@ -5,8 +5,8 @@
 
 #include "framework/AppBase.h"
 #include "game/core/locale/LocalizedStrings.h"
-#include "game/core/settings/GameSettings.h"
 #include "game/core/settings/LocalStorage.h"
+#include "game/core/settings/ServiceSettings.h"
 #include "game/core/shell/DevicePlatform.h"
 #include "game/kit/assets/TextStyles.h"
 #include "game/kit/ui/ArtText.h"

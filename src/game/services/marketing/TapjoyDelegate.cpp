@@ -3,7 +3,7 @@
 #include "framework/Console.h"
 #include "framework/TimeMan.h"
 #include "game/core/player/PlayerItems.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/ServiceSettings.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/services/marketing/TapjoyInterface.h"
 #include "net/social/RaveInterface.h"

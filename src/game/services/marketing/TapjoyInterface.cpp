@@ -1,6 +1,6 @@
 #include "game/services/marketing/TapjoyInterface.h"
 
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/ServiceSettings.h"
 #include "game/services/marketing/TapjoyDelegate.h"
 #include "net/social/RaveInterface.h"
 

@@ -5,7 +5,7 @@
 #include "framework/Console.h"
 #include "framework/TimeMan.h"
 #include "game/core/locale/LocalizedStrings.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/StoreSettings.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/kit/assets/SoundEffects.h"
 #include "game/services/purchases/DarezoSign.h"

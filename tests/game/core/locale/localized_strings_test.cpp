@@ -1,11 +1,11 @@
 #include "game/core/locale/LocalizedStrings.h"
+#include "game/core/settings/AppSettings.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "framework/Console.h"
 #include "framework/Util.h"
-#include "game/core/settings/GameSettings.h"
 #include "platform/core/BackgroundWork.h"
 #include "platform/core/Platform.h"
 #include "platform/data/MemoryFiles.h"

@@ -2,6 +2,7 @@
 
 #include "game/StateTest.h"
 #include "game/core/player/PremiumItems.h"
+#include "game/core/settings/GameSettings.h"
 
 using testing::ElementsAre;
 

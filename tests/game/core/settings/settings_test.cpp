@@ -1,6 +1,14 @@
 #include <gmock/gmock.h>
 
 #include "game/StateTest.h"
+#include "game/core/settings/AppSettings.h"
+#include "game/core/settings/DealSettings.h"
+#include "game/core/settings/FriendsSettings.h"
+#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/ProgressSettings.h"
+#include "game/core/settings/ScoringSettings.h"
+#include "game/core/settings/ServiceSettings.h"
+#include "game/core/settings/StoreSettings.h"
 #include "platform/data/ByteArray.h"
 #include "platform/data/Json.h"
 
@@ -25,7 +33,7 @@ class GameSettingsTest : public StateTest {
             return jsonText(jsonFromValue(value));
           }
         },
-        GameSettings::find(name)->value);
+        SettingsTable::find(name)->value);
   }
 };
 
@@ -33,10 +41,10 @@ class GameSettingsTest : public StateTest {
 
 TEST_F(GameSettingsTest, Catalogue) {
   int constants = 0;
-  for (const auto& [name, entry] : GameSettings::entries())
-    constants += entry.kind == GameSettings::Kind::Constant;
+  for (const auto& [name, entry] : SettingsTable::entries())
+    constants += entry.kind == SettingsTable::Kind::Constant;
   EXPECT_EQ(constants, 24);
-  EXPECT_EQ(GameSettings::entries().size() - static_cast<std::size_t>(constants), 192u);
+  EXPECT_EQ(SettingsTable::entries().size() - static_cast<std::size_t>(constants), 192u);
 }
 
 TEST_F(GameSettingsTest, ValuesTakeTheKindOfTheSetting) {

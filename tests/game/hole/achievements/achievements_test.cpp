@@ -1,12 +1,12 @@
 // Counting, toasts and the list, with records that the tests make up; and what the stand-in counts.
 
 #include "game/hole/achievements/Achievements.h"
+#include "game/core/settings/ProgressSettings.h"
 
 #include "framework/TimeMan.h"
 #include "game/OnlineTest.h"
 #include "game/core/player/OfPlayer.h"
 #include "game/core/player/PremiumItems.h"
-#include "game/core/settings/GameSettings.h"
 #include "game/hole/achievements/AchievementNotification.h"
 #include "game/hole/board/GameCard.h"
 #include "game/services/friends/FriendData.h"

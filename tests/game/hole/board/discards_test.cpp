@@ -1,6 +1,8 @@
 // The discard piles, and taking back a move.
 
 #include "BoardTest.h"
+#include "game/core/settings/ProgressSettings.h"
+#include "game/core/settings/ScoringSettings.h"
 #include "game/hole/board/FlawlessMode.h"
 #include "renderer/elements/VortTarget.h"
 

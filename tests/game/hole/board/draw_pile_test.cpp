@@ -1,6 +1,8 @@
 // The draw pile, and what the magic deal makes of it.
 
 #include "BoardTest.h"
+#include "game/core/settings/DealSettings.h"
+#include "game/core/settings/PowerupSettings.h"
 #include "game/hole/board/Buffs.h"
 
 namespace {

@@ -2,6 +2,7 @@
 
 #include "BoardTest.h"
 #include "game/core/locale/LocalizedStrings.h"
+#include "game/core/settings/GameSettings.h"
 #include "game/hole/hud/PauseButton.h"
 #include "game/hole/powerups/Powerups.h"
 #include "game/hole/prompts/HoleFailScreen2.h"

@@ -1,6 +1,9 @@
 // Fire, Flawless and Tarvo mode.
 
 #include "BoardTest.h"
+#include "game/core/settings/PowerupSettings.h"
+#include "game/core/settings/ProgressSettings.h"
+#include "game/core/settings/ScoringSettings.h"
 #include "game/hole/board/Buffs.h"
 #include "game/hole/board/FlawlessMode.h"
 #include "game/hole/hud/TimerDisplay.h"

@@ -1,6 +1,9 @@
 // What a hole pays, and what its result opens.
 
 #include "BoardTest.h"
+#include "game/core/settings/DealSettings.h"
+#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/ScoringSettings.h"
 #include "game/hole/board/FlawlessMode.h"
 #include "game/hole/powerups/Powerups.h"
 #include "platform/data/Json.h"

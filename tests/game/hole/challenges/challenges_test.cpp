@@ -1,3 +1,6 @@
+#include "game/core/settings/PowerupSettings.h"
+#include "game/core/settings/ProgressSettings.h"
+#include "game/core/settings/ScoringSettings.h"
 #include "game/hole/board/BoardTest.h"
 #include "game/hole/challenges/ChallengeUIDrawLimit.h"
 #include "game/hole/challenges/HoleChallenge.h"

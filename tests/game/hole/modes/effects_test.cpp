@@ -1,4 +1,5 @@
 #include "LongHoleTest.h"
+#include "game/core/settings/ProgressSettings.h"
 #include "game/hole/board/FlawlessMode.h"
 #include "game/hole/hud/HUDContainer.h"
 #include "game/hole/hud/MultiplierLight.h"

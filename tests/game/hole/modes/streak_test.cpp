@@ -1,4 +1,7 @@
 #include "LongHoleTest.h"
+#include "game/core/settings/DealSettings.h"
+#include "game/core/settings/ProgressSettings.h"
+#include "game/core/settings/ScoringSettings.h"
 #include "game/hole/modes/GreatShotMeter.h"
 #include "game/kit/assets/StreakFills.h"
 

@@ -1,5 +1,6 @@
 #include "game/core/player/PlayerState.h"
 #include "game/core/player/PremiumItems.h"
+#include "game/core/settings/StoreSettings.h"
 #include "game/hole/board/BoardTest.h"
 #include "game/hole/prompts/HoleFailUpsell.h"
 #include "platform/gpu/Gpu.h"

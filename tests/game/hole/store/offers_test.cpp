@@ -1,6 +1,7 @@
 #include "drive/Sight.h"
 #include "game/OnlineTest.h"
 #include "game/core/settings/GameSettings.h"
+#include "game/core/settings/StoreSettings.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/store/BundleDialog.h"
 #include "game/hole/store/ItemBuying.h"

@@ -1,10 +1,11 @@
 #include "game/kit/assets/GameAssets.h"
+#include "game/core/settings/AppSettings.h"
+#include "game/core/settings/GameSettings.h"
 
 #include <gmock/gmock.h>
 
 #include "framework/Console.h"
 #include "framework/TimeMan.h"
-#include "game/core/settings/GameSettings.h"
 #include "platform/core/BackgroundWork.h"
 #include "platform/core/Clock.h"
 #include "platform/core/DebugOutput.h"

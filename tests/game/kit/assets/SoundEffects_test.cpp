@@ -1,4 +1,5 @@
 #include "game/kit/assets/SoundEffects.h"
+#include "game/core/settings/ScoringSettings.h"
 
 #include <gmock/gmock.h>
 

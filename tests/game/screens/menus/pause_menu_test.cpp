@@ -1,6 +1,6 @@
 #include "framework/TimeMan.h"
-#include "game/core/settings/GameSettings.h"
 #include "game/core/settings/LocalStorage.h"
+#include "game/core/settings/ServiceSettings.h"
 #include "game/core/settings/Settings.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/courses/TournamentEvent.h"

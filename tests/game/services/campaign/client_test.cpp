@@ -1,3 +1,5 @@
+#include "game/core/settings/ScoringSettings.h"
+#include "game/core/settings/ServiceSettings.h"
 #include "game/kit/loading/DownloadQueue.h"
 #include "game/services/campaign/CampaignTest.h"
 #include "game/services/marketing/EventUtils.h"

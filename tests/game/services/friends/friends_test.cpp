@@ -1,6 +1,6 @@
 #include "game/OnlineTest.h"
 #include "game/core/player/OfPlayer.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/FriendsSettings.h"
 #include "game/hole/courses/MapCourses.h"
 #include "game/services/friends/FriendsList.h"
 #include "platform/display/Picture.h"

@@ -1,7 +1,7 @@
 #include <map>
 
 #include "game/core/player/PlayerItems.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/ServiceSettings.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/hud/ScoreDisplay.h"
 #include "game/services/marketing/DeviceTest.h"

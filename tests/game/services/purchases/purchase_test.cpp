@@ -1,6 +1,6 @@
 #include "framework/TimeMan.h"
 #include "game/OnlineTest.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/StoreSettings.h"
 #include "game/kit/loading/LoadingScreen.h"
 #include "game/services/purchases/DarezoSign.h"
 #include "game/services/purchases/InAppPurchase.h"
