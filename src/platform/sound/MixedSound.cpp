@@ -23,7 +23,6 @@ float bent(float sample) {
 
 class MixedSound::Source : public SoundSource {
  public:
-  using Open = std::function<std::unique_ptr<SoundReader>()>;
   enum class Opening { AtOnce, Beside };  // Beside: on another thread, for what takes long
 
   Source(std::weak_ptr<MixedSound> sound, Open open, Opening opening, double lengthMs = 0)
@@ -37,10 +36,10 @@ class MixedSound::Source : public SoundSource {
     return sound->play(self(this), {startMs, passes, audible(volume), pitch});
   }
 
-  void opened(const SoundReader* reader) {
-    isMissing = !reader;
-    const bool lengthIsNews = reader && _lengthMs == 0;
-    if (lengthIsNews) _lengthMs = reader->lengthMs();
+  void learn(const Voice* voice) {
+    isMissing = !voice;
+    const bool lengthIsNews = voice && _lengthMs == 0;
+    if (lengthIsNews) _lengthMs = voice->lengthMs();
     if (lengthIsNews) dispatch("loaded");
   }
 
@@ -61,11 +60,13 @@ class MixedSound::Channel : public SoundChannel {
  public:
   explicit Channel(const Voice::Options& options) : _options(options) {}
 
-  // What is played may still have to be opened.
-  std::shared_ptr<Voice> start(std::unique_ptr<SoundReader> sound) {
+  // With what has been opened, if it could be. False: nothing is to be heard.
+  bool start(std::shared_ptr<Voice> voice) {
     _isWaiting = false;
-    if (sound && !_isStopped) _voice = std::make_shared<Voice>(std::move(sound), _options);
-    return _voice;
+    if (!voice || _isStopped) return false;
+    _voice = std::move(voice);
+    _voice->setVolume(_options.volume);  // may have changed since
+    return true;
   }
 
   void setVolume(double volume) override {
@@ -118,15 +119,8 @@ std::shared_ptr<SoundSource> MixedSound::streamed(std::string_view url) {
   return make<Source>(weak_from_this(), open, Source::Opening::Beside);
 }
 
-std::shared_ptr<SoundSource> MixedSound::sampled(Decoder decode) {
-  const auto samples = std::make_shared<std::shared_ptr<const SoundSamples>>();
-  const auto open = [decode = std::move(decode), samples] {
-    if (!*samples) {
-      if (auto decoded = decode()) *samples = std::make_shared<const SoundSamples>(std::move(*decoded));
-    }
-    return openSound(*samples);
-  };
-  return make<Source>(weak_from_this(), open, Source::Opening::Beside);
+std::shared_ptr<SoundSource> MixedSound::opened(Open open) {
+  return make<Source>(weak_from_this(), std::move(open), Source::Opening::Beside);
 }
 
 std::shared_ptr<SoundChannel> MixedSound::play(const std::shared_ptr<Source>& source,
@@ -134,22 +128,25 @@ std::shared_ptr<SoundChannel> MixedSound::play(const std::shared_ptr<Source>& so
   if (source->isMissing) return nullptr;
   const auto channel = _channels.size() < MaxChannels ? make<Channel>(options) : nullptr;
   if (channel) _channels.push_back(channel);
-  if (source->opening == Source::Opening::AtOnce) {
-    if (channel) add(channel->start(source->open()));
-    return channel;
-  }
-  const auto reader = std::make_shared<std::unique_ptr<SoundReader>>();
-  const auto start = [self = weak_from_this(), source, channel, reader] {
-    source->opened(reader->get());
-    const auto sound = self.lock();
-    if (sound && channel) sound->add(channel->start(std::move(*reader)));
+  const auto voice = std::make_shared<std::shared_ptr<Voice>>();
+  const auto open = [open = source->open, options, voice] {
+    if (auto sound = open()) *voice = std::make_shared<Voice>(std::move(sound), options);
   };
-  _work->post([open = source->open, reader] { *reader = open(); }, start, "sound");
+  const auto start = [self = weak_from_this(), source, channel, voice] {
+    source->learn(voice->get());
+    const auto sound = self.lock();
+    if (sound && channel && channel->start(*voice)) sound->add(*voice);
+  };
+  if (source->opening == Source::Opening::Beside) {
+    _work->post(open, start);
+  } else if (channel) {
+    open();
+    start();
+  }
   return channel;
 }
 
 void MixedSound::add(const std::shared_ptr<Voice>& voice) {
-  if (!voice) return;
   const std::lock_guard lock(_mixing);
   _voices.push_back(voice);
 }

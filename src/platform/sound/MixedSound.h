@@ -19,7 +19,7 @@ class MixedSound : public Sound, public std::enable_shared_from_this<MixedSound>
 
   std::shared_ptr<SoundSource> packaged(std::string_view name) override;
   std::shared_ptr<SoundSource> streamed(std::string_view url) override;
-  std::shared_ptr<SoundSource> sampled(Decoder decode) override;
+  std::shared_ptr<SoundSource> opened(Open open) override;
   void run() override;
 
   // The next frames at `Voice::MixRate`, left and right in turn. On any thread.

@@ -92,8 +92,8 @@ std::shared_ptr<SoundSource> SilentSound::streamed(std::string_view url) {
   return source;
 }
 
-std::shared_ptr<SoundSource> SilentSound::sampled(Decoder) {
-  return make<Source>(weak_from_this(), "sampled", defaultLengthMs, true);
+std::shared_ptr<SoundSource> SilentSound::opened(Open) {
+  return make<Source>(weak_from_this(), "opened", defaultLengthMs, true);
 }
 
 void SilentSound::run() {

@@ -33,7 +33,7 @@ class SilentSound : public Sound, public std::enable_shared_from_this<SilentSoun
 
   std::shared_ptr<SoundSource> packaged(std::string_view name) override;
   std::shared_ptr<SoundSource> streamed(std::string_view url) override;
-  std::shared_ptr<SoundSource> sampled(Decoder decode) override;  // never decodes: `defaultLengthMs`
+  std::shared_ptr<SoundSource> opened(Open open) override;  // never opens: `defaultLengthMs`
   void run() override;
 
  private:

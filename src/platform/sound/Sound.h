@@ -2,7 +2,6 @@
 
 #include <functional>
 #include <memory>
-#include <optional>
 #include <string>
 #include <string_view>
 
@@ -10,7 +9,7 @@
 
 class BackgroundWork;
 class Files;
-struct SoundSamples;
+class SoundReader;
 
 // One playing sound. Dispatches "soundComplete" once, after the last repeat; not after `stop`.
 class SoundChannel : public EventDispatcher {
@@ -37,9 +36,9 @@ class Sound {
   virtual ~Sound() = default;
   virtual std::shared_ptr<SoundSource> packaged(std::string_view name) = 0;  // none when unknown
   virtual std::shared_ptr<SoundSource> streamed(std::string_view url) = 0;
-  // Of samples that `decode` gives, on another thread, when it is first played; none: it is silent.
-  using Decoder = std::function<std::optional<SoundSamples>()>;
-  virtual std::shared_ptr<SoundSource> sampled(Decoder decode) = 0;
+  // What `open` gives on another thread, whenever it is played; none: it is silent.
+  using Open = std::function<std::unique_ptr<SoundReader>()>;
+  virtual std::shared_ptr<SoundSource> opened(Open open) = 0;
   // Reports ended channels; the main loop calls it between frames.
   virtual void run() = 0;
 };

@@ -79,27 +79,6 @@ class FileReader : public SoundReader {
 
 constexpr float FullScale = 32768;
 
-class SamplesReader : public SoundReader {
- public:
-  explicit SamplesReader(std::shared_ptr<const SoundSamples> samples)
-      : SoundReader(samples->rate, static_cast<std::int64_t>(samples->stereo.size() / 2)),
-        _samples(std::move(samples)) {}
-
-  int read(std::span<float> stereo) override {
-    const auto count = std::min<std::int64_t>(static_cast<std::int64_t>(stereo.size() / 2), frames - _frame);
-    const auto from = _samples->stereo.begin() + 2 * _frame;
-    std::transform(from, from + 2 * count, stereo.begin(), [](std::int16_t s) { return s / FullScale; });
-    _frame += count;
-    return static_cast<int>(count);
-  }
-  void seek(std::int64_t frame) override { _frame = std::clamp<std::int64_t>(frame, 0, frames); }
-  void rewind() override { _frame = 0; }
-
- private:
-  std::shared_ptr<const SoundSamples> _samples;
-  std::int64_t _frame = 0;
-};
-
 }  // namespace
 
 std::optional<Bytes> readPackagedSound(const Files& files, std::string_view name) {
@@ -118,11 +97,6 @@ std::unique_ptr<SoundReader> openSound(std::shared_ptr<const Bytes> file) {
   const bool usable = opened && facts.channels >= 1 && facts.channels <= 2 && facts.samplerate > 0 &&
                       facts.frames > 0 && static_cast<double>(facts.frames) <= longest;
   return usable ? std::make_unique<FileReader>(std::move(source), std::move(opened), facts) : nullptr;
-}
-
-std::unique_ptr<SoundReader> openSound(std::shared_ptr<const SoundSamples> samples) {
-  const bool usable = samples && samples->rate > 0 && samples->stereo.size() >= 2;
-  return usable ? std::make_unique<SamplesReader>(std::move(samples)) : nullptr;
 }
 
 std::optional<double> soundLengthMs(Bytes file) {

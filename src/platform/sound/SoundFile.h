@@ -47,7 +47,6 @@ class SoundReader {
 
 // None for anything but a sound.
 std::unique_ptr<SoundReader> openSound(std::shared_ptr<const Bytes> file);
-std::unique_ptr<SoundReader> openSound(std::shared_ptr<const SoundSamples> samples);
 
 std::optional<double> soundLengthMs(Bytes file);
 std::optional<SoundSamples> decodeSound(Bytes file);  // whole

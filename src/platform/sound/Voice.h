@@ -25,6 +25,7 @@ class Voice {
 
   void setVolume(double volume) { _volume = static_cast<float>(volume); }
   void stop() { _stopped = true; }
+  double lengthMs() const { return _sound->lengthMs(); }
   double positionMs() const { return _positionMs; }
   bool isOver() const { return _isOver; }  // played to its end, or silent after `stop`
 

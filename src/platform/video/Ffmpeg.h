@@ -43,7 +43,9 @@ class Calls {
   decltype(&::av_packet_free) av_packet_free = find("av_packet_free");
   decltype(&::av_packet_unref) av_packet_unref = find("av_packet_unref");
   decltype(&::av_read_frame) av_read_frame = find("av_read_frame");
+  decltype(&::av_seek_frame) av_seek_frame = find("av_seek_frame");
   decltype(&::avcodec_alloc_context3) avcodec_alloc_context3 = find("avcodec_alloc_context3");
+  decltype(&::avcodec_flush_buffers) avcodec_flush_buffers = find("avcodec_flush_buffers");
   decltype(&::avcodec_free_context) avcodec_free_context = find("avcodec_free_context");
   decltype(&::avcodec_open2) avcodec_open2 = find("avcodec_open2");
   decltype(&::avcodec_parameters_to_context) avcodec_parameters_to_context =

@@ -37,22 +37,3 @@ Film::Still Film::next(double earliestMs) {
   }
   return {picture, _track->startMs(*frame)};
 }
-
-std::optional<SoundSamples> Film::readSound(const std::string& path) {
-  const auto track = FilmTrack::open(path, AVMEDIA_TYPE_AUDIO);
-  if (!track) return std::nullopt;
-  const ffmpeg::Owned<SwrContext> resampler(ffmpeg::calls().swr_alloc());
-  SoundSamples sound;
-  while (const AVFrame* frame = track->nextFrame()) {
-    if (sound.rate == 0) sound.rate = frame->sample_rate;
-    const ffmpeg::Owned<AVFrame> stereo(ffmpeg::calls().av_frame_alloc());
-    ffmpeg::calls().av_channel_layout_default(&stereo->ch_layout, 2);
-    stereo->format = AV_SAMPLE_FMT_S16;
-    stereo->sample_rate = sound.rate;
-    if (ffmpeg::calls().swr_convert_frame(resampler.get(), stereo.get(), frame) < 0) break;
-    const auto* samples = reinterpret_cast<const std::int16_t*>(stereo->data[0]);
-    sound.stereo.insert(sound.stereo.end(), samples, samples + 2 * stereo->nb_samples);
-    if (sound.lengthMs() > 1000 * LongestSoundSeconds) break;
-  }
-  return sound.stereo.empty() ? std::nullopt : std::optional(std::move(sound));
-}

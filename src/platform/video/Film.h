@@ -1,21 +1,17 @@
 #pragma once
 
 #include <memory>
-#include <optional>
 #include <string>
-
-#include "platform/sound/SoundFile.h"
 
 class Bitmap;
 class FilmTrack;
 struct SwsContext;
 
-// An MP4 file as the game can show it: bitmaps, read forwards, and samples. Any one thread may use it.
+// An MP4 file as the game can show it: bitmaps, read forwards. Any one thread may use it.
 class Film {
  public:
   // Pictures come so many px wide. None for a file that has none.
   static std::shared_ptr<Film> open(const std::string& path, int width);
-  static std::optional<SoundSamples> readSound(const std::string& path);  // whole; none: a silent film
 
   Film(std::shared_ptr<FilmTrack> track, int width);
   ~Film();

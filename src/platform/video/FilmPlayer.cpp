@@ -8,6 +8,7 @@
 #include "platform/display/Picture.h"
 #include "platform/display/Shape.h"
 #include "platform/sound/Sound.h"
+#include "platform/video/FilmSound.h"
 
 namespace {
 
@@ -51,7 +52,7 @@ bool FilmPlayer::play(const std::string& name) {
   if (!_film) return false;
 
   buildScreen();
-  _sound = services.sound->sampled([path] { return Film::readSound(path); });
+  _sound = services.sound->opened([path] { return openFilmSound(path); });
   resume();
   decodeNext();
   return true;

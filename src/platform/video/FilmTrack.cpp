@@ -35,6 +35,12 @@ double FilmTrack::startMs(const AVFrame& frame) const {
   return 1000 * av_q2d(_stream->time_base) * static_cast<double>(frame.best_effort_timestamp);
 }
 
+void FilmTrack::seek(double ms) {
+  const auto time = static_cast<std::int64_t>(ms / 1000 / av_q2d(_stream->time_base));
+  ffmpeg::calls().av_seek_frame(_file.get(), _stream->index, time, AVSEEK_FLAG_BACKWARD);
+  ffmpeg::calls().avcodec_flush_buffers(_decoder.get());
+}
+
 const AVFrame* FilmTrack::nextFrame() {
   while (!_isBroken) {
     const int outcome = ffmpeg::calls().avcodec_receive_frame(_decoder.get(), _frame.get());

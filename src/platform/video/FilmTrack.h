@@ -12,8 +12,10 @@ class FilmTrack {
   static std::shared_ptr<FilmTrack> open(const std::string& path, AVMediaType kind);
 
   double lengthMs() const;
+  int soundRate() const { return _decoder->sample_rate; }
   // Good until the next call. None at the end of the track, or where it is broken.
   const AVFrame* nextFrame();
+  void seek(double ms);  // the next frame begins there, or some before
   double startMs(const AVFrame& frame) const;
   bool isBroken() const { return _isBroken; }
 

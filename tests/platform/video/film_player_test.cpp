@@ -7,6 +7,7 @@
 #include "platform/display/Picture.h"
 #include "platform/sound/SilentSound.h"
 #include "platform/video/FilmPlayer.h"
+#include "platform/video/FilmSound.h"
 #include "platform/window/StepHost.h"
 
 namespace {
@@ -76,7 +77,31 @@ TEST_F(FilmPlayerTest, PlaysToItsEndWithSoundThatFollowsAPause) {
   EXPECT_EQ(statuses, std::vector<std::string>{"PLAYBACK_DID_FINISH"});
   EXPECT_FALSE(picture());
   EXPECT_EQ(sound.playingCount(), 0);
-  EXPECT_NEAR(Film::readSound(PackagedFilm).value().lengthMs(), 32'800, 100);
+}
+
+std::vector<float> readOn(SoundReader& sound, double seconds) {
+  std::vector<float> stereo(2 * static_cast<std::size_t>(seconds * sound.rate));
+  stereo.resize(2 * static_cast<std::size_t>(sound.read(stereo)));
+  return stereo;
+}
+
+TEST_F(FilmPlayerTest, ItsSoundIsReadAsItPlaysFromAnyPlace) {
+  const auto sound = openFilmSound(PackagedFilm);
+  ASSERT_TRUE(sound);
+  EXPECT_NEAR(sound->lengthMs(), 32'800, 100);
+  const auto whole = readOn(*sound, 60);
+  EXPECT_NEAR(static_cast<double>(whole.size()) / 2 / sound->rate, 32.8, 0.1);
+  constexpr double Place = 12.34;
+  sound->seek(static_cast<std::int64_t>(Place * sound->rate));
+  const auto part = readOn(*sound, 0.5);
+  const auto from = 2 * static_cast<std::size_t>(Place * sound->rate);
+  double difference = 0, level = 0;
+  for (std::size_t i = part.size() / 2; i < part.size(); ++i) {  // the decoder settles in
+    difference += std::abs(part[i] - whole[from + i]);
+    level += std::abs(part[i]);
+  }
+  EXPECT_GT(level, 1);
+  EXPECT_LT(difference, level / 100);
 }
 
 TEST_F(FilmPlayerTest, RefusesWhatIsNoFilmOfThePackage) {
