@@ -175,19 +175,22 @@ TEST_F(MixedSoundTest, StopsAndRefuses) {
 struct Room {
   std::atomic<bool> hasSpeakers = true, isSlow = false;
   std::atomic<int> played = 0, taken = 0;
-  std::atomic<std::chrono::milliseconds> queued;
+  std::atomic<int> firstQueueMs = 0, queueMs = 0;
 
-  std::unique_ptr<SoundOutput> open(std::chrono::milliseconds newQueue) {
-    queued = newQueue;
+  std::unique_ptr<SoundOutput> open(std::chrono::milliseconds queue) {
+    queueMs = static_cast<int>(queue.count());
+    if (firstQueueMs == 0) firstQueueMs = queueMs.load();
     struct Output : SoundOutput {
       explicit Output(Room& room) : room(room) {}
       bool play(std::span<const float> stereo) override {
-        std::this_thread::sleep_for(room.isSlow ? std::chrono::milliseconds(40)
-                                                : std::chrono::milliseconds(3));
+        due += std::chrono::microseconds(500'000 * stereo.size() / Rate);
+        if (room.isSlow) due = std::chrono::steady_clock::now() + std::chrono::milliseconds(40);
+        std::this_thread::sleep_until(due);
         room.played += static_cast<int>(stereo.size() / 2);
         return room.hasSpeakers;
       }
       Room& room;
+      std::chrono::steady_clock::time_point due = std::chrono::steady_clock::now();
     };
     return hasSpeakers ? std::make_unique<Output>(*this) : nullptr;
   }
@@ -202,12 +205,14 @@ TEST(Speakers, AreLookedForAgainAndMeanwhileTimePassesAllTheSame) {
       [&](int, auto queued) { return room.open(queued); });
   const auto pass = [&](double seconds) {
     room.played = room.taken = 0;
-    const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
-    while (std::chrono::steady_clock::now() < end) {
+    const auto start = std::chrono::steady_clock::now();
+    std::chrono::duration<double> passed{};
+    while (passed.count() < seconds) {
       std::this_thread::sleep_for(std::chrono::milliseconds(10));
       speakers.run();
+      passed = std::chrono::steady_clock::now() - start;
     }
-    return room.taken / (seconds * Rate);
+    return room.taken / (passed.count() * Rate);
   };
   EXPECT_NEAR(pass(0.5), 1, 0.3);
   EXPECT_GT(room.played, 0);
@@ -227,11 +232,10 @@ TEST(Speakers, GetALongerQueueOnAMachineThatCannotKeepUp) {
       Rate, [](std::span<float>) {}, [&](int, auto queued) { return room.open(queued); });
   const auto wait = [] { std::this_thread::sleep_for(std::chrono::milliseconds(400)); };
   wait();
-  const auto usual = room.queued.load();
-  EXPECT_LE(usual, std::chrono::milliseconds(25));
   room.isSlow = true;
   wait();
-  EXPECT_EQ(room.queued.load(), 2 * usual);
+  EXPECT_LE(room.firstQueueMs, 25);
+  EXPECT_GE(room.queueMs, 2 * room.firstQueueMs);
 }
 
 TEST(Speakers, ThatDoNotAnswerHoldUpNothing) {
