@@ -1,0 +1,113 @@
+#include <gtest/gtest.h>
+#include <httplib.h>
+
+#include "messages/AchievementObjective.h"
+#include "messages/ScoreChecksum.h"
+#include "platform/data/ByteArray.h"
+#include "standin/HttpFront.h"
+#include "standin/Server.h"
+#include "standin/features/holes.h"
+#include "standin/features/tournaments.h"
+
+namespace {
+
+constexpr double HourMs = 3600000;
+
+// The stand-in at midnight of a day, and Ann, who is signed in.
+class StandInTest : public testing::Test {
+ protected:
+  StandInTest() {
+    messages::SignIn who;
+    standin::fill(who, {{"fbuid", "ann"}, {"auth_key", "x"}, {"method", "RAVE_LOGIN"}, {"version", 1}});
+    server.acceptsToken = [](auto&) { return true; };
+    const auto reply = ask<messages::SignInReply>(who);
+    session = {static_cast<std::uint32_t>(reply.session_id()),
+               static_cast<std::uint32_t>(reply.session_key())};
+  }
+
+  template <class Reply>
+  Reply ask(const wire::Message& message) {
+    const auto body = wire::encode(wire::Request{session, 1, wire::copyOf(message)});
+    const auto response = server.handle({true, standin::Server::GamePath, {}, toText(*body)});
+    return dynamic_cast<const Reply&>(*wire::decodeReply(toBytes(response.body))->message);
+  }
+
+  int start(int hole) {  // gives the lives that are left
+    messages::GameStart message;
+    message.set_hole_id(hole);
+    ask<messages::GameStartReply>(message);
+    return lives();
+  }
+  int end(int hole, bool isCleared, bool meetsChallenge = true) {
+    constexpr int Score = 900;
+    const auto sums = scoreChecksum(Score);
+    messages::GameEnd result;
+    standin::fill(result, {{"hole_id", hole},
+                           {"score", Score},
+                           {"drive", 1},
+                           {"stars", isCleared && meetsChallenge ? 2 : 0},
+                           {"met_objective", isCleared},
+                           {"met_challenge", meetsChallenge},
+                           {"record_score", true},
+                           {"checksum1", sums[0]},
+                           {"checksum2", sums[1]},
+                           {"checksum3", sums[2]},
+                           {"checksum4", sums[3]}});
+    return ask<messages::GameEndReply>(result).playerinfo().lives();
+  }
+  int lives() { return ask<messages::GetPlayerInfoReply>(messages::GetPlayerInfo()).player_info().lives(); }
+
+  double nowMs = 1767225600000;
+  standin::Server server{{.origin = "https://standin.test", .wallClockMs = [this] { return nowMs; }}};
+  wire::Session session;
+};
+
+TEST_F(StandInTest, ClearedHolesGiveTheirLivesBackUpToTheMost) {
+  EXPECT_EQ(start(2), 4);
+  EXPECT_EQ(end(2, true, false), 5) << "also without the challenge";
+  EXPECT_EQ(start(2), 4);
+  EXPECT_EQ(end(2, false), 4);
+
+  EXPECT_EQ(start(2), 3);
+  nowMs += 10 * HourMs;
+  EXPECT_EQ(lives(), 5);
+  EXPECT_EQ(end(2, true), 5);
+}
+
+TEST_F(StandInTest, OnlyTheFirstWinOfADayCountsAsADailyHole) {
+  const int today = standin::FirstDailyHole + static_cast<int>(nowMs / (24 * HourMs));
+  for (const bool isWon : {false, true, true}) end(today, isWon);
+  const auto list = ask<messages::GetAchievementsReply>(messages::GetAchievements());
+  const auto daily = std::ranges::find(list.achievements(), static_cast<int>(AchievementObjective::DAILY),
+                                       &messages::Achievement::objective);
+  ASSERT_NE(daily, list.achievements().end());
+  EXPECT_EQ(daily->progress(), 1);
+}
+
+TEST_F(StandInTest, ATournamentBeginsWithoutTheHolesOfTheLast) {
+  constexpr int FirstHole = 1000001;
+  const auto holesPlayed = [this] {
+    return ask<messages::GetGameDataReply>(messages::GetGameData()).player_progress().holes_played_size();
+  };
+  standin::scheduleTournaments(server);
+  end(FirstHole, true);
+  end(3, true);
+  nowMs += 7 * HourMs;
+  EXPECT_EQ(holesPlayed(), 2);
+  nowMs += 2 * HourMs;
+  EXPECT_EQ(holesPlayed(), 1);
+}
+
+TEST(HttpFront, AnswersTheGameAndNoWebPage) {
+  standin::HttpFront front;
+  front.serve(std::make_shared<standin::Server>(
+      standin::Server::Options{.origin = front.origin(), .wallClockMs = [] { return 1e12; }}));
+  const auto statusWith = [&](const httplib::Headers& headers) {
+    return httplib::Client(front.origin()).Get("/assets/netcheck", headers)->status;
+  };
+  EXPECT_EQ(statusWith({}), 200);
+  EXPECT_EQ(statusWith({{"Origin", "https://evil.test"}}), 403);
+  EXPECT_EQ(statusWith({{"Host", "evil.test:" + std::to_string(front.port())}}), 403);
+}
+
+}  // namespace
