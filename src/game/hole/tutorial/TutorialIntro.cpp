@@ -50,7 +50,7 @@ std::shared_ptr<GameBoard> TutorialIntro::board() const {
 void TutorialIntro::setUp() {
   constexpr int Width = 620, Height = 400;
   constexpr double TextSize = 40, BramwickScale = 0.66, BramwickY = 300;
-  constexpr Rect TextBox{385, 170, 400, 250};
+  constexpr Rect TextBox{395, 170, 380, 250};
   HoleDialogBase::setUp();
   setWidth(Width);
   setHeight(Height);
