@@ -42,19 +42,6 @@ class Sign : public DialogBase {
     showCloseButton();
   }
 
- public:
-  void show(const Callback<>& onShow = nullptr) override {
-    DialogBase::show();
-    dropIn(nullptr, 0.5, onShow);
-  }
-  void close(const Callback<>& onClose = nullptr) override {
-    DialogBase::close();
-    riseUp([sign = self(this), onClose] {
-      sign->cleanup();
-      onClose();
-    });
-  }
-
  private:
   void openAnother();
   int _number;

@@ -11,8 +11,8 @@
 //   _slide = GenericEaser::translateTo(sign, 0, 100, 0.2);
 class Motion {
  public:
-  // The lifetime is that of the tweens which it makes itself.
-  explicit Motion(TimeMan::Lifetime lifetime = TimeMan::Lifetime::Program) : _lifetime(lifetime) {}
+  Motion() = default;
+  explicit Motion(TimeMan::Lifetime lifetime) : _lifetime(lifetime) {}  // of the tweens that it makes itself
 
   Motion& operator=(const GenericEaser::Ptr& tween) {
     _tween = tween;
@@ -42,6 +42,6 @@ class Motion {
   }
 
  private:
-  TimeMan::Lifetime _lifetime;
+  TimeMan::Lifetime _lifetime = TimeMan::Lifetime::Program;
   std::weak_ptr<GenericEaser> _tween;
 };

@@ -35,7 +35,6 @@
 #include "game/screens/panels/HoleScoreScreen.h"
 #include "game/screens/title/TitleScreen.h"
 #include "game/screens/tournament/HoleTournamentScreen.h"
-#include "game/screens/tournament/TournamentLeaderboard.h"
 #include "game/services/accounts/LoginHelper.h"
 #include "game/services/accounts/TAVIDInterface.h"
 #include "game/services/friends/FriendsFetch.h"
@@ -76,12 +75,12 @@ void AppLinks::leaveRunningHole() {
 }
 
 void AppLinks::showNewPlayer() {
-  // The former player's score panel would offer his hole again. A first `close` only ends its show.
-  if (const auto scorePanel = HoleScoreScreen::instance()) scorePanel->close();
-  if (const auto scorePanel = HoleScoreScreen::instance()) scorePanel->close();
+  // What is open was for the former player. His score panel would offer his hole again.
+  const bool isAfterHole = HoleScoreScreen::instance() != nullptr;
+  DialogBase::discardAll();
+  if (isAfterHole) TitleScreen::showTitleScreen();
   MapSign::update(true);
   MapSign::closeHoleSummary();
-  if (const auto leaders = DialogBase::findOpen<TournamentLeaderboard>()) leaders->close();  // with his score
   TitleScreen::updateNotificationStrip();
 }
 

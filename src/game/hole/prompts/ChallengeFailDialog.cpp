@@ -49,20 +49,13 @@ void ChallengeFailDialog::initDialog() {
   StoreLook::place(*this, {AppBase::ScreenWidth / 2.0, ShownY});
 }
 
-void ChallengeFailDialog::show(const Callback<>& onShow) {
+void ChallengeFailDialog::moveIn(const Callback<>& onArrived) {
   constexpr double Seconds = 0.3;
-  DialogBase::show();
-  dropIn(GenericEaser::BOUNCE, Seconds, [dialog = self(this), onShow] {
-    onShow();
-    dialog->onVisible();
-  });
+  dropIn(onArrived, Seconds);
 }
 
-void ChallengeFailDialog::close(const Callback<>&) {
+void ChallengeFailDialog::onLeaving() {
   constexpr double RetreatSeconds = 0.2;
-  if (_closing) return;
-  DialogBase::close();
-  riseUp(bind(&ChallengeFailDialog::cleanup));
   _bramwickAnim.moveTo(_bramwick, "x", 0, RetreatSeconds);
   TimeMan::cancelCall(bind(&ChallengeFailDialog::startBlinking));
   TimeMan::cancelCall(bind(&ChallengeFailDialog::blink));
@@ -115,11 +108,12 @@ void ChallengeFailDialog::openEyes() {
   TimeMan::callAfter(bind(&ChallengeFailDialog::blink), SecondsWithinBurst);
 }
 
-// The choices. A press arrives 0.2 s late, when another choice may have been made.
+// The choices.
 
 void ChallengeFailDialog::onReplay() {
   constexpr double Seconds = 0.3;
-  if (std::exchange(interactive, false)) TimeMan::callAfter(bind(&ChallengeFailDialog::replay), Seconds);
+  interactive = false;
+  TimeMan::callAfter(bind(&ChallengeFailDialog::replay), Seconds);
 }
 
 void ChallengeFailDialog::replay() {
@@ -128,11 +122,10 @@ void ChallengeFailDialog::replay() {
 }
 
 void ChallengeFailDialog::onKeepGoing() {
-  if (interactive) close();
+  close();
 }
 
 void ChallengeFailDialog::onBackToMap() {
-  if (!interactive) return;
   close();
   if (const auto board = _board.lock(); board && !board->GameOver) board->abandonGame();
 }

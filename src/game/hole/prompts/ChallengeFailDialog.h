@@ -16,12 +16,12 @@ class ChallengeFailDialog : public DialogBase {
   static bool isOpen() { return isActive<ChallengeFailDialog>(); }
 
   explicit ChallengeFailDialog(const std::shared_ptr<GameBoard>& board) : DialogBase(true), _board(board) {}
-  void show(const Callback<>& onShow = nullptr) override;
-  void close(const Callback<>& onClose = nullptr) override;
 
  protected:
   void initDialog() override;
+  void moveIn(const Callback<>& onArrived) override;
   void onVisible() override;
+  void onLeaving() override;
 
  private:
   void addBramwick();

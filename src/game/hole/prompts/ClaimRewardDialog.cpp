@@ -52,9 +52,8 @@ void ClaimRewardDialog::initDialog() {
   setClickToDismiss();  // the button's press too
 }
 
-void ClaimRewardDialog::close(const Callback<>& onClose) {
-  if (_closing) return;
-  RatingBoard::close(onClose);
+void ClaimRewardDialog::moveOut(const Callback<>& onGone) {
+  RatingBoard::moveOut(onGone);
   const Point place{x() + _gift->x(), y() + _gift->y()};
   PlayerItems::claimRatePrize([card = _gift, place](const messages::ClaimPrizeReply* reply) {
     if (reply) return throwIntoStore(card, place);

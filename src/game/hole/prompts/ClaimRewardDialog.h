@@ -8,10 +8,10 @@
 class ClaimRewardDialog : public RatingBoard {
  public:
   static void open() { make<ClaimRewardDialog>()->show(); }
-  void close(const Callback<>& onClose = nullptr) override;
 
  protected:
   void initDialog() override;
+  void moveOut(const Callback<>& onGone) override;
 
  private:
   std::shared_ptr<VortElementContainer> _gift;

@@ -156,45 +156,43 @@ void HoleFailUpsell::onPrice(const InAppProduct& product) {
 
 // Coming and going.
 
-void HoleFailUpsell::show(const Callback<>& onShow) {
+void HoleFailUpsell::moveIn(const Callback<>& onArrived) {
   constexpr double Seconds = 0.3, ShownY = AppBase::ScreenHeight / 2.0 - 30;
-  DialogBase::show();
-  _drop.moveTo(self(this), "y", ShownY, Seconds, GenericEaser::BOUNCE, onShow);
+  slideIn(UpsellHiddenY, ShownY, Seconds, onArrived);
 }
 
-void HoleFailUpsell::close(const Callback<>& onClose) {
+void HoleFailUpsell::moveOut(const Callback<>& onGone) {
   constexpr double Seconds = 0.2;
-  if (_closing) return;
-  DialogBase::close();
-  _drop.halt();
   // After the back key, too, the board comes back to its question.
   if (const auto board = _board.lock(); board && board->Running) board->resetIdleness();
-  const auto gone = [dialog = self(this), onClose] {
-    onClose();
-    dialog->cleanup();
-  };
-  GenericEaser::ease(self(this), Seconds, GenericEaser::ACCEL, gone)->addProp("y", y(), UpsellHiddenY);
+  slideOut(UpsellHiddenY, Seconds, onGone);
 }
 
-// The choices. A press of a Button arrives 0.2 s late, when another choice may have been made.
+void HoleFailUpsell::cleanup() {
+  tellClosed();
+  DialogBase::cleanup();
+}
+
+// The choices.
 
 void HoleFailUpsell::onClickClose(Event&) {
-  if (!std::exchange(interactive, false)) return;
   close();
   if (const auto board = _board.lock()) board->showHoleFailMini();
 }
 
 // The end of the hole closes the dialog.
 void HoleFailUpsell::onEndHole() {
-  if (std::exchange(interactive, false)) GiveUp::begin(_board.lock(), GiveUp::Way::Abandon, _endHoleBtn);
+  interactive = false;
+  GiveUp::begin(_board.lock(), GiveUp::Way::Abandon, _endHoleBtn);
 }
 
 void HoleFailUpsell::onTryAgain() {
-  if (std::exchange(interactive, false)) GiveUp::begin(_board.lock(), GiveUp::Way::Restart, _tryAgainBtn);
+  interactive = false;
+  GiveUp::begin(_board.lock(), GiveUp::Way::Restart, _tryAgainBtn);
 }
 
 void HoleFailUpsell::onKeepGoing() {
-  if (!std::exchange(interactive, false)) return;
+  interactive = false;
   if (_suggestedItem != PremiumItems::ITEMID_PLUS5) return offerPowerup();
   // What is paid for is given also when the dialog has been closed meanwhile.
   PlusCards::buy([dialog = self(this)](bool isUsed) { dialog->onCardsBought(isUsed); });

@@ -3,7 +3,6 @@
 #include <memory>
 
 #include "framework/Gate.h"
-#include "framework/easing/Motion.h"
 #include "game/hole/prompts/GiveUp.h"
 #include "game/kit/ui/DialogBase.h"
 
@@ -24,11 +23,11 @@ class HoleFailUpsell : public DialogBase {
   explicit HoleFailUpsell(const std::shared_ptr<GameBoard>& board);
   int suggestedItem() const { return _suggestedItem; }
 
-  void show(const Callback<>& onShow = nullptr) override;
-  void close(const Callback<>& onClose = nullptr) override;
-
  protected:
   void initDialog() override;
+  void moveIn(const Callback<>& onArrived) override;
+  void moveOut(const Callback<>& onGone) override;
+  void cleanup() override;
   void onClickClose(Event& tap) override;
 
  private:
@@ -50,6 +49,6 @@ class HoleFailUpsell : public DialogBase {
   std::shared_ptr<VortElement> _endHoleBtn, _tryAgainBtn;  // of the plain variant
   std::shared_ptr<Button> _keepGoingBtn;
   std::shared_ptr<VortElementContainer> _icons;  // card backs, or the picture of a power-up
-  Gate::Hold _noTaps;                            // on the board, until the cards fly
-  Motion _drop;
+
+  Gate::Hold _noTaps;  // on the board, until the cards fly
 };

@@ -56,12 +56,12 @@ std::shared_ptr<VortElementContainer> RatingBoard::addGift(Point place) {
   return gift;
 }
 
-void RatingBoard::show(const Callback<>& onShow) {
-  PopUpDialog::show(onShow);
+void RatingBoard::moveIn(const Callback<>& onArrived) {
+  PopUpDialog::moveIn(onArrived);
   _rays->start();
 }
 
-void RatingBoard::close(const Callback<>& onClose) {
+void RatingBoard::moveOut(const Callback<>& onGone) {
   _rays->stop();
-  PopUpDialog::close(onClose);
+  PopUpDialog::moveOut(onGone);
 }

@@ -11,11 +11,10 @@ class RewardAnimation;
 // What the rating prompt and its thanks have in common: a board before turning rays that pops up in the
 // middle of the screen, with big buttons and the card of the gift.
 class RatingBoard : public PopUpDialog {
- public:
-  void show(const Callback<>& onShow = nullptr) override;
-  void close(const Callback<>& onClose = nullptr) override;
-
  protected:
+  void moveIn(const Callback<>& onArrived) override;
+  void moveOut(const Callback<>& onGone) override;
+
   static std::shared_ptr<Clip> makeArt(int frame);
   // With its texts written. The rays begin on an ellipse of these half axes.
   void addBoard(const std::shared_ptr<Clip>& art, const std::string& piece, Point rayEllipse);

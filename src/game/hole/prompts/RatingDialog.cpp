@@ -57,16 +57,12 @@ void RatingDialog::initDialog() {
   StoreLook::place(*this, {AppBase::ScreenWidth / 2.0, AppBase::ScreenHeight / 2.0});
 }
 
-// A press arrives 0.2 s late, when another answer may have been given.
-
 void RatingDialog::onYes() {
-  if (_closing) return;
   ZIREvaInterface::rateApp();
   answer("yes", [] { ClaimRewardDialog::open(); });
 }
 
 void RatingDialog::onNo() {
-  if (_closing) return;
   const bool isSupportPage = GameSettings::RatingNotHavingFunURL == GameSettings::SupportURL;
   if (isSupportPage && GameSettings::UseZirevaSupport && ZIREvaInterface::isSupported()) {
     ZIREvaInterface::showSupport();
@@ -77,7 +73,7 @@ void RatingDialog::onNo() {
 }
 
 void RatingDialog::onClickClose(Event&) {
-  if (!_closing) answer("close", nullptr);
+  answer("close", nullptr);
 }
 
 void RatingDialog::answer(const char* response, const Callback<>& onClosed) {

@@ -37,7 +37,9 @@ Rect areaOf(const VortImage& image) {
 
 // Building.
 
-ItemDialogBase::ItemDialogBase(Content content) : DialogBase(content.darken), _content(std::move(content)) {}
+ItemDialogBase::ItemDialogBase(Content content) : DialogBase(content.darken), _content(std::move(content)) {
+  callOnClose(std::exchange(_content.onClose, nullptr));
+}
 
 void ItemDialogBase::setUp() {
   DialogBase::setUp();
@@ -149,35 +151,23 @@ void ItemDialogBase::showCloseButton() {
   _closeButton->setRotation(Turn);
 }
 
-// Coming and going, also when a hole ends meanwhile.
+// Coming and going.
 
-void ItemDialogBase::show(const Callback<>& onShow) {
+void ItemDialogBase::moveIn(const Callback<>& onArrived) {
   constexpr double Seconds = 0.3;
-  DialogBase::show();
-  _drop.halt();
-  _drop = GenericEaser::ease(self(this), Seconds, GenericEaser::BOUNCE, onShow)
-              ->addProp("y", y(), AppBase::ScreenHeight / 2.0);
+  slideIn(y(), AppBase::ScreenHeight / 2.0, Seconds, onArrived);
 }
 
-void ItemDialogBase::close(const Callback<>& onClose) {
+void ItemDialogBase::moveOut(const Callback<>& onGone) {
   constexpr double Seconds = 0.2;
-  DialogBase::close();
-  _drop.halt();
-  const auto left = [dialog = self(this), onClose] {
-    onClose();
-    std::exchange(dialog->_content.onClose, nullptr)();
-    dialog->cleanup();
-  };
-  GenericEaser::ease(self(this), Seconds, GenericEaser::ACCEL, left)->addProp("y", y(), -areaOf(*_bg).height);
+  slideOut(-areaOf(*_bg).height, Seconds, onGone);
 }
 
 void ItemDialogBase::cleanup() {
-  const auto keepAlive = shared_from_this();
-  _drop.halt();
+  tellClosed();
   if (_advanceButton) _advanceButton->cleanup();
   _advanceButton.reset();
   _onAdvance = nullptr;
-  _content.onClose = nullptr;
   DialogBase::cleanup();
   _bg->texture()->Atlas.dispose();
 }

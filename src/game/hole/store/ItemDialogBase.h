@@ -5,7 +5,6 @@
 #include <string>
 #include <vector>
 
-#include "framework/easing/Motion.h"
 #include "game/kit/ui/DialogBase.h"
 
 class VortTextRendered;
@@ -14,7 +13,7 @@ class VortTextRendered;
 // its pictures in a row or in a gift box, a window with a text, and one button, which falls off when pressed.
 // The art is link_itemDialog.
 //
-// Pictures belong to the derived class, and so does refusing a second `close`.
+// Pictures belong to the derived class.
 class ItemDialogBase : public DialogBase {
  public:
   using Picture = std::shared_ptr<VortElement>;
@@ -33,8 +32,6 @@ class ItemDialogBase : public DialogBase {
   explicit ItemDialogBase(Content content);
   void setUp() override;
 
-  void show(const Callback<>& onShow = nullptr) override;
-  void close(const Callback<>& onClose = nullptr) override;
   void showCloseButton() override;
 
   // The item row. A picture has its pivot in its middle and stands on the row; `addItem` puts it just beneath
@@ -63,6 +60,8 @@ class ItemDialogBase : public DialogBase {
   void updateMask();  // after adding to _maskContents
 
  protected:
+  void moveIn(const Callback<>& onArrived) override;
+  void moveOut(const Callback<>& onGone) override;
   void cleanup() override;
   void createMultiplierText(int multiplier, int size = DEFAULT_MULTIPLIER_TEXT_SIZE);  // 1: no badge
   void resetAdvanceButton();
@@ -100,7 +99,6 @@ class ItemDialogBase : public DialogBase {
   std::shared_ptr<VortElementContainer> _advanceHolder;  // what falls off
   Placement _advanceHome;
   bool _isAdvanceButtonFalling = false, _resetsAdvanceButton = false;
-  Motion _drop;
   std::vector<Picture> _flying;
   Callback<> _onArcsEnded;
 };

@@ -15,7 +15,9 @@
 #include "renderer/texture/VortTextureAtlas.h"
 
 OfferBoard::OfferBoard(std::string sku, const Callback<>& onClosed)
-    : DialogBase(true), _sku(std::move(sku)), _onClosed(onClosed), _outOfSightY(-AppBase::ScreenHeight) {}
+    : DialogBase(true), _sku(std::move(sku)), _outOfSightY(-AppBase::ScreenHeight) {
+  callOnClose(onClosed);
+}
 
 void OfferBoard::setUp() {
   DialogBase::setUp();
@@ -29,7 +31,7 @@ void OfferBoard::onPrice() {
   if (!build()) return close();
   updatePrices();
   KestrinTarvo::Singleton->addEventListener(InAppPurchase::ProductsLoaded, bind(&OfferBoard::updatePrices));
-  if (_showing) drop();
+  if (_onArrived) drop(std::exchange(_onArrived, nullptr));
 }
 
 void OfferBoard::hang(const std::shared_ptr<Clip>& art, const std::vector<std::string>& pieces,
@@ -47,18 +49,13 @@ void OfferBoard::hang(const std::shared_ptr<Clip>& art, const std::vector<std::s
   showCloseButton();
 }
 
-void OfferBoard::show(const Callback<>& onShow) {
-  if (_closing) return;
-  DialogBase::show();
-  _onShow = onShow;
-  if (_picture) drop();
+void OfferBoard::moveIn(const Callback<>& onArrived) {
+  _picture ? drop(onArrived) : void(_onArrived = onArrived.weak());
 }
 
-void OfferBoard::drop() {
+void OfferBoard::drop(const Callback<>& onArrived) {
   constexpr double Seconds = 0.3;
-  _drop.halt();
-  _drop = GenericEaser::ease(self(this), Seconds, GenericEaser::BOUNCE, std::exchange(_onShow, nullptr))
-              ->addProp("y", y(), AppBase::ScreenHeight / 2.0);
+  slideIn(y(), AppBase::ScreenHeight / 2.0, Seconds, onArrived);
 }
 
 void OfferBoard::closeSoon() {
@@ -66,25 +63,25 @@ void OfferBoard::closeSoon() {
   TimeMan::callAfter([board = self(this)] { board->close(); }, Seconds);
 }
 
-void OfferBoard::close(const Callback<>& onClose) {
-  constexpr double Seconds = 0.2;
-  if (_closing) return onClose();
+void OfferBoard::beforeClose(const Callback<>& goOn) {
+  stopWaiting();
+  goOn();
+}
+
+void OfferBoard::stopWaiting() {
   if (std::exchange(_isWaiting, false)) RefreshingData::clear();
-  KestrinTarvo::Singleton->removeEventListener(InAppPurchase::ProductsLoaded,
-                                               bind(&OfferBoard::updatePrices));
-  DialogBase::close();
-  _drop.halt();
-  const auto left = [board = self(this), onClose] {
-    onClose();
-    std::exchange(board->_onClosed, nullptr)();
-    board->cleanup();
-  };
-  GenericEaser::ease(self(this), Seconds, GenericEaser::ACCEL, left)->addProp("y", y(), _outOfSightY);
+}
+
+void OfferBoard::moveOut(const Callback<>& onGone) {
+  constexpr double Seconds = 0.2;
+  slideOut(_outOfSightY, Seconds, onGone);
 }
 
 void OfferBoard::cleanup() {
-  const auto keepAlive = shared_from_this();
-  _onShow = nullptr;
+  stopWaiting();
+  tellClosed();
+  KestrinTarvo::Singleton->removeEventListener(InAppPurchase::ProductsLoaded,
+                                               bind(&OfferBoard::updatePrices));
   DialogBase::cleanup();
   if (_board) _board->texture()->Atlas.dispose();
 }

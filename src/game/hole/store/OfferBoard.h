@@ -4,7 +4,6 @@
 #include <string>
 #include <vector>
 
-#include "framework/easing/Motion.h"
 #include "game/kit/ui/DialogBase.h"
 
 class Clip;
@@ -18,12 +17,12 @@ class OfferBoard : public DialogBase {
   OfferBoard(std::string sku, const Callback<>& onClosed);
   void setUp() override;
 
-  void show(const Callback<>& onShow = nullptr) override;
-  void close(const Callback<>& onClose = nullptr) override;
-
  protected:
   virtual bool build() = 0;  // false: there is nothing to offer
   virtual void updatePrices() = 0;
+  void moveIn(const Callback<>& onArrived) override;
+  void beforeClose(const Callback<>& goOn) override;
+  void moveOut(const Callback<>& onGone) override;
   void cleanup() override;
 
   // For `build`: draws the art, whose first piece is the board itself, and puts the red X at `closePlace`.
@@ -36,11 +35,11 @@ class OfferBoard : public DialogBase {
 
  private:
   void onPrice();
-  void drop();
+  void stopWaiting();
+  void drop(const Callback<>& onArrived);
 
-  Callback<> _onClosed, _onShow;
+  Callback<> _onArrived;  // while it waits for its board
   std::shared_ptr<VortImage> _board;
   double _outOfSightY;
   bool _isWaiting = true;
-  Motion _drop;
 };

@@ -85,7 +85,7 @@ void SingleOffer::build() {
     _bgBase->addChild(_bundleLink)->interactive = true;
     _bundleLink->addEventListener(Util::TouchClickEvent, bind(&SingleOffer::onBundleClick));
   }
-  if (_wantsToShow) show(std::exchange(_onShow, nullptr));
+  _onBuilt();
 }
 
 void SingleOffer::buildPages(const std::shared_ptr<VortImage>& spinner) {
@@ -115,28 +115,28 @@ void SingleOffer::updatePrices() {
 
 // Coming and going.
 
-void SingleOffer::show(const Callback<>& onShow) {
-  if (!_isWaitingForPrice) return ItemDialogBase::show(onShow);
-  _wantsToShow = true;
-  _onShow = onShow;
+void SingleOffer::beforeShow(const Callback<>& goOn) {
+  _isWaitingForPrice ? void(_onBuilt = goOn.weak()) : goOn();
 }
 
-void SingleOffer::close(const Callback<>& onClose) {
-  if (std::exchange(_closing, true)) return onClose();
-  interactive = false;
+void SingleOffer::beforeClose(const Callback<>& goOn) {
+  stopWaiting();
+  _isBought ? flyToSlot(goOn) : goOn();
+}
+
+void SingleOffer::stopWaiting() {
   if (std::exchange(_isWaitingForPrice, false)) RefreshingData::clear();
-  _isBought ? flyToSlot(onClose) : ItemDialogBase::close(onClose);
 }
 
 // The item's dialog opens by itself, unless another has come meanwhile.
-void SingleOffer::flyToSlot(const Callback<>& onClose) {
+void SingleOffer::flyToSlot(const Callback<>& onLanded) {
   constexpr Point BelowTheScreen{700, 800};
   constexpr double EndScale = 0.5, StaggerSeconds = 0.15;
   const int itemId = _item.item_id();
   const auto store = Offer::store();
   const auto slot = store && store->onStage() ? store->getStoreItem(itemId) : nullptr;
-  const auto landed = [dialog = self(this), itemId, onClose] {
-    dialog->ItemDialogBase::close(onClose);
+  const auto landed = [itemId, onLanded] {
+    onLanded();
     Offer::releaseCount(itemId, false);
     const auto shelf = Offer::store();
     if (shelf && PlayerItems::getInventoryItemCount(itemId) > 0 && !isActive())
@@ -152,14 +152,13 @@ void SingleOffer::flyToSlot(const Callback<>& onClose) {
 }
 
 void SingleOffer::cleanup() {
-  const auto keepAlive = shared_from_this();
+  stopWaiting();
   KestrinTarvo::Singleton->removeEventListener(InAppPurchase::ProductsLoaded,
                                                bind(&SingleOffer::updatePrices));
   TimeMan::cancelCall(bind(&SingleOffer::leaveFailure));
   TimeMan::cancelCall(bind(&SingleOffer::returnToIdle));
   _pageTurn.halt();
   _spin.halt();
-  _onShow = nullptr;
   ItemDialogBase::cleanup();
   for (const auto& image : {_picture, _spinner}) {
     if (image) image->texture()->Atlas.dispose();

@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "framework/easing/Motion.h"
 #include "game/core/player/PremiumItems.h"
 #include "game/hole/store/ItemDialogBase.h"
 
@@ -17,21 +18,23 @@ class StoreInHoleBottomDialogFullscreen : public ItemDialogBase {
 
   StoreInHoleBottomDialogFullscreen(const PremiumItems::Item& item, const Callback<>& onClose);
   void setUp() override;
-  void show(const Callback<>& onShow = nullptr) override;
-  void close(const Callback<>& onClose = nullptr) override;
+  using ItemDialogBase::show;
 
  private:
   enum class Page { Description, Loading, Status, BelowStatus };
 
   void build();
+  void stopWaiting();
   void buildPages(const std::shared_ptr<VortImage>& spinner);
   void updatePrices();
+  void beforeShow(const Callback<>& goOn) override;
+  void beforeClose(const Callback<>& goOn) override;
   void cleanup() override;
 
   void onPurchasePressed();
   void onPurchaseComplete(bool success);
   void onBundleClick();
-  void flyToSlot(const Callback<>& onClose);
+  void flyToSlot(const Callback<>& onLanded);
 
   void turnTo(Page page);
   void leaveFailure();
@@ -42,7 +45,7 @@ class StoreInHoleBottomDialogFullscreen : public ItemDialogBase {
   std::shared_ptr<VortImage> _picture, _spinner, _bundleLink;
   std::shared_ptr<VortTextRendered> _statusText;
   Motion _pageTurn, _spin;
-  Callback<> _onShow;
-  bool _isWaitingForPrice = true, _wantsToShow = false;
+  Callback<> _onBuilt;
+  bool _isWaitingForPrice = true;
   bool _isPurchasing = false, _isBought = false;
 };

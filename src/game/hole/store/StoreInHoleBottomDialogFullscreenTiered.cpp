@@ -41,11 +41,9 @@ TieredOffer::StoreInHoleBottomDialogFullscreenTiered(const PremiumItems::Item& i
                                                      const Callback<>& onClose)
     : OfferBoard(item.sku(), onClose), _item(item) {}
 
-void TieredOffer::close(const Callback<>& onClose) {
-  if (std::exchange(_isLeaving, true)) return onClose();
-  interactive = false;
-  if (!_failurePlank) return OfferBoard::close(onClose);
-  _failurePlank->lower([dialog = self(this), onClose] { dialog->OfferBoard::close(onClose); });
+void TieredOffer::beforeClose(const Callback<>& goOn) {
+  const auto leave = [dialog = self(this), goOn] { dialog->OfferBoard::beforeClose(goOn); };
+  _failurePlank ? _failurePlank->lower(leave) : leave();
 }
 
 // Building.
@@ -114,7 +112,7 @@ void TieredOffer::updatePrices() {
 // Choosing.
 
 void TieredOffer::choose(std::size_t place) {
-  if (_isLeaving || _purchasePlace) return;
+  if (_closing || _purchasePlace) return;
   const TierOffers::Kind kind = _offers.places[place].kind;
   if (kind == TierOffers::Kind::Pack) return buyItem(place);
   if (kind == TierOffers::Kind::OfferWall) return openOfferWall();
@@ -145,8 +143,8 @@ void TieredOffer::buyItem(std::size_t place) {
 void TieredOffer::onPurchaseComplete(bool success) {
   constexpr double AboveButton = 150;
   const std::size_t place = *std::exchange(_purchasePlace, std::nullopt);
-  Offer::releaseCount(_item.item_id(), success && !_isLeaving);
-  if (_isLeaving) return;
+  Offer::releaseCount(_item.item_id(), success && !_closing);
+  if (_closing) return;
   interactive = true;
   hideSpinner();
   if (success) {

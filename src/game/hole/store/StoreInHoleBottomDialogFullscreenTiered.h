@@ -4,6 +4,7 @@
 #include <memory>
 #include <optional>
 
+#include "framework/easing/Motion.h"
 #include "game/hole/store/OfferBoard.h"
 #include "game/hole/store/TierOffers.h"
 
@@ -20,10 +21,10 @@ class StoreInHoleBottomDialogFullscreenTiered : public OfferBoard {
   static bool isShowing() { return isActive<StoreInHoleBottomDialogFullscreenTiered>(); }
 
   StoreInHoleBottomDialogFullscreenTiered(const PremiumItems::Item& item, const Callback<>& onClose);
-  void close(const Callback<>& onClose = nullptr) override;
 
  private:
   bool build() override;
+  void beforeClose(const Callback<>& goOn) override;  // the plank sinks first
   void setUpOffer(Clip& art, std::size_t place);
   Listener handlerOf(std::size_t place);
   void updatePrices() override;
@@ -42,5 +43,4 @@ class StoreInHoleBottomDialogFullscreenTiered : public OfferBoard {
   std::shared_ptr<VortElement> _spinner;
   Motion _spin, _spinnerFade;
   std::shared_ptr<StatusPlank> _failurePlank;
-  bool _isLeaving = false;  // the plank sinks first
 };

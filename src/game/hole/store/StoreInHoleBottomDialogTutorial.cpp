@@ -60,17 +60,15 @@ std::shared_ptr<StoreInHoleBase> StoreInHoleBottomDialogTutorial::store() const 
   return store && store->board() ? store : nullptr;
 }
 
-void StoreInHoleBottomDialogTutorial::close(const Callback<>& onClose) {
+void StoreInHoleBottomDialogTutorial::beforeClose(const Callback<>& goOn) {
   constexpr double LandedScale = 0.5, StaggerSeconds = 0.15;
-  if (std::exchange(_closing, true)) return onClose();
-  interactive = false;
   if (dialog().get() == this) openGiftDialog.reset();
   const auto owner = store();
-  if (!owner) return ItemDialogBase::close(onClose);  // the gift has gone with its hole
+  if (!owner) return goOn();  // the gift has gone with its hole
 
-  const auto landed = [dialog = self(this), onClose] {
+  const auto landed = [dialog = self(this), goOn] {
     dialog->handOver();
-    dialog->ItemDialogBase::close(onClose);
+    goOn();
   };
   spinArcGiftsTo({.destination = StoreLook::convert({0, 0}, *owner, *KestrinTarvo::GameStage->getLayerBase()),
                   .scale = LandedScale * DevicePlatform::current().layoutScale,
@@ -88,7 +86,6 @@ void StoreInHoleBottomDialogTutorial::handOver() {
 }
 
 void StoreInHoleBottomDialogTutorial::cleanup() {
-  const auto keepAlive = shared_from_this();
   ItemDialogBase::cleanup();
   _picture->Atlas.dispose();
 }

@@ -23,9 +23,9 @@ class StoreInHoleBottomDialogTutorial : public ItemDialogBase {
   static void closeOpenDialog();
 
   using ItemDialogBase::show;
-  void close(const Callback<>& onClose = nullptr) override;
 
  protected:
+  void beforeClose(const Callback<>& goOn) override;
   void cleanup() override;
 
  private:

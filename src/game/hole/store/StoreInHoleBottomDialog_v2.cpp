@@ -47,8 +47,8 @@ double dropUpX() {
 }  // namespace
 
 StoreInHoleBottomDialog_v2::StoreInHoleBottomDialog_v2(const PremiumItems::Item& item, bool tutorial,
-                                                       Callback<> onClose, bool freePowerup)
-    : StoreInHoleItemDialogBase(item, tutorial, std::move(onClose)), _freePowerup(freePowerup) {}
+                                                       const Callback<>& onClose, bool freePowerup)
+    : StoreInHoleItemDialogBase(item, tutorial, onClose), _freePowerup(freePowerup) {}
 
 bool StoreInHoleBottomDialog_v2::isLocked() const {
   const auto owner = store();
@@ -185,13 +185,12 @@ void StoreInHoleBottomDialog_v2::buildCloseButton(Point recess) {
 
 // Coming and going.
 
-void StoreInHoleBottomDialog_v2::show(const Callback<>& onShow) {
+void StoreInHoleBottomDialog_v2::moveIn(const Callback<>& onArrived) {
   constexpr double RiseShare = 0.8, Dip = 25;
-  StoreInHoleItemDialogBase::show();
-  _onShow = onShow;
-  const auto dip = [dialog = self(this)] {
-    const auto motion = GenericEaser::ease(dialog, (1 - RiseShare) * SHOW_TIME, GenericEaser::WAVE,
-                                           dialog->bind(&StoreInHoleBottomDialog_v2::onEntered));
+  startPowerup();
+  const auto dip = [dialog = self(this), onArrived] {
+    const auto motion =
+        GenericEaser::ease(dialog, (1 - RiseShare) * SHOW_TIME, GenericEaser::WAVE, onArrived);
     motion->addProp("y", StopY, StopY + Dip)->Reset = true;
     dialog->_entry = motion;
   };
@@ -199,20 +198,11 @@ void StoreInHoleBottomDialog_v2::show(const Callback<>& onShow) {
   setUnusableIconState();
 }
 
-void StoreInHoleBottomDialog_v2::onEntered() {
-  onVisible();
-  std::exchange(_onShow, nullptr)();
-}
-
-void StoreInHoleBottomDialog_v2::onPrevisHide() {
+void StoreInHoleBottomDialog_v2::moveOut(const Callback<>& onGone) {
   constexpr double Hop = 15, HopSeconds = 0.05, Fall = 1000, FallSeconds = 0.3;
-  StoreInHoleItemDialogBase::onPrevisHide();
   _entry.halt();
-  std::exchange(_onShow, nullptr)();
-  const auto fall = [dialog = self(this)] {
-    GenericEaser::ease(dialog, FallSeconds, GenericEaser::ACCEL,
-                       dialog->bind(&StoreInHoleBottomDialog_v2::cleanup))
-        ->addProp("y", dialog->y(), dialog->y() + Fall);
+  const auto fall = [dialog = self(this), onGone] {
+    dialog->slideOut(dialog->y() + Fall, FallSeconds, onGone);
   };
   GenericEaser::ease(self(this), HopSeconds, GenericEaser::DEACCEL, fall)->addProp("y", y(), y() - Hop);
 }
@@ -222,7 +212,6 @@ void StoreInHoleBottomDialog_v2::cleanup() {
   _entry.halt();
   _countMotion.halt();
   _buyMotion.halt();
-  _onShow = nullptr;
   StoreInHoleItemDialogBase::cleanup();
 }
 

@@ -17,15 +17,15 @@ class StoreInHoleBottomDialog_v2 : public StoreInHoleItemDialogBase {
 
   // freePowerup: for the card of the free slot, which has no count, price or lock.
   explicit StoreInHoleBottomDialog_v2(const PremiumItems::Item& item, bool tutorial = false,
-                                      Callback<> onClose = nullptr, bool freePowerup = false);
+                                      const Callback<>& onClose = nullptr, bool freePowerup = false);
   void setUp() override;
-  void show(const Callback<>& onShow = nullptr) override;
   bool isLocked() const;  // for the hole in play
 
  protected:
   virtual bool isForSale() const { return true; }
   void setCount(bool animate = true) override;
-  void onPrevisHide() override;
+  void moveIn(const Callback<>& onArrived) override;
+  void moveOut(const Callback<>& onGone) override;
   void cleanup() override;
 
  private:
@@ -35,7 +35,6 @@ class StoreInHoleBottomDialog_v2 : public StoreInHoleItemDialogBase {
   void buildBuyBadge(double y);
   void buildLock(Point place);
   void buildCloseButton(Point recess);
-  void onEntered();
 
   void setUnusableIconState();
   void showCount();
@@ -55,5 +54,4 @@ class StoreInHoleBottomDialog_v2 : public StoreInHoleItemDialogBase {
   std::shared_ptr<VortTextRendered> _priceText;
   std::shared_ptr<CountBadge> _countBadge;
   Motion _entry, _countMotion, _buyMotion;
-  Callback<> _onShow;
 };

@@ -28,17 +28,16 @@ void StoreInHoleItemDialogBase::closeOpenDialog() {
 }
 
 void StoreInHoleItemDialogBase::discardOpenDialog() {
-  if (const auto open = dialog()) open->cleanup();
+  if (const auto open = dialog()) open->discard();
 }
 
 // Its life.
 
 StoreInHoleItemDialogBase::StoreInHoleItemDialogBase(const PremiumItems::Item& item, bool tutorial,
-                                                     Callback<> onClose)
-    : _item(item),
-      _tutorial(tutorial),
-      _store(KestrinTarvo::Singleton->CurrentBoard->Store),
-      _onClose(std::move(onClose)) {}
+                                                     const Callback<>& onClose)
+    : _item(item), _tutorial(tutorial), _store(KestrinTarvo::Singleton->CurrentBoard->Store) {
+  callOnClose(onClose);
+}
 
 void StoreInHoleItemDialogBase::setUp() {
   DialogBase::setUp();
@@ -56,13 +55,18 @@ std::shared_ptr<StoreInHoleBase> StoreInHoleItemDialogBase::store() const {
   return store && store->board() ? store : nullptr;
 }
 
-void StoreInHoleItemDialogBase::show(const Callback<>&) {
+void StoreInHoleItemDialogBase::addToScene() {
   const auto owner = store();
   if (!owner) return;
   GameBoard& board = *owner->board();
   board.CardStage->addChildAt(_clickMask, board.CardStage->getChildIndex(board.CardHolder.get()));
   board.CardStage->addChild(self(this));
-  _noDraws = board.drawing.hold("item dialog");
+}
+
+void StoreInHoleItemDialogBase::startPowerup() {
+  const auto owner = store();
+  if (!owner) return;
+  _noDraws = owner->board()->drawing.hold("item dialog");
   owner->startPowerup(_item.item_id());
   // A lesson without a power-up would never end.
   if (!_tutorial || !owner->isPowerupActive()) {
@@ -71,43 +75,32 @@ void StoreInHoleItemDialogBase::show(const Callback<>&) {
 }
 
 void StoreInHoleItemDialogBase::onClickClose(Event&) {
-  if (_purchasing) return;
+  if (_purchasing || _closing) return;
   const auto owner = store();
   close();
   if (owner && owner->board()) owner->board()->itemDialogDismissed();
 }
 
-void StoreInHoleItemDialogBase::close(const Callback<>&) {
-  if (_purchasing || std::exchange(_hasBegunToClose, true)) return;
+void StoreInHoleItemDialogBase::beforeClose(const Callback<>& goOn) {
   const auto keepAlive = self(this);
-  interactive = false;
   if (const auto owner = store()) {
     _noStoreTaps = owner->taps.hold("closing item dialog");
-    owner->hidePowerup(bind(&StoreInHoleItemDialogBase::onPrevisHide));
+    owner->hidePowerup(goOn);
   } else {
-    onPrevisHide();
+    goOn();
   }
   if (dialog() == keepAlive) openItemDialog.reset();
 }
 
-void StoreInHoleItemDialogBase::onPrevisHide() {
-  _closing = true;
+void StoreInHoleItemDialogBase::onLeaving() {
   _clickMask->removeFromParent();
-  removeFromOpenDialogList();
   _noStoreTaps.release();
   _noDraws.release();
-  std::exchange(_onClose, nullptr)();
+  tellClosed();
 }
 
 void StoreInHoleItemDialogBase::cleanup() {
-  const auto keepAlive = self(this);
-  _closing = _hasBegunToClose = true;
-  _onClose = nullptr;
-  _noStoreTaps.release();
-  _noDraws.release();
-  if (dialog() == keepAlive) openItemDialog.reset();
-  removeFromOpenDialogList();
-  _clickMask->removeFromParent();
+  if (dialog().get() == this) openItemDialog.reset();
   KestrinTarvo::Singleton->removeEventListener(PlayerItemsEvent::ItemUpdateEvent,
                                                bind(&StoreInHoleItemDialogBase::onCountUpdate));
   DialogBase::cleanup();

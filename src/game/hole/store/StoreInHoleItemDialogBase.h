@@ -13,12 +13,12 @@ class VortTarget;
 // Base of the dialog that is open while a power-up waits for its target; one at a time. Showing it starts the
 // item's power-up. The cards stay tappable, the draw pile does not, and a tap anywhere else closes it.
 //
-// It closes in two steps. `close` takes the input away and lets a power-up that was not used hide its
-// preview; then, inside `close` or frames later, `onPrevisHide` gives the input back and calls onClose.
+// When it closes, a power-up that was not used hides its preview first. Then the input comes back, onClose is
+// told, and the dialog leaves. It stays while a purchase is under way.
 class StoreInHoleItemDialogBase : public DialogBase {
  public:
   // For the store of the hole in play. tutorial: only using the power-up closes it.
-  StoreInHoleItemDialogBase(const PremiumItems::Item& item, bool tutorial, Callback<> onClose);
+  StoreInHoleItemDialogBase(const PremiumItems::Item& item, bool tutorial, const Callback<>& onClose);
   void setUp() override;
 
   // A dialog is the open one from its making to the end of its `close`.
@@ -28,10 +28,6 @@ class StoreInHoleItemDialogBase : public DialogBase {
   static void closeOpenDialog();
   static void discardOpenDialog();  // with the hole: at once, whatever it is doing
 
-  void show(const Callback<>& onShow = nullptr) override;
-  void close(
-      const Callback<>& onClosed = nullptr) override;  // refused during a purchase; onClosed is not used
-
   const PremiumItems::Item& item() const { return _item; }
   int count() const;
   virtual int purchased() const;  // what the dialog shows
@@ -39,10 +35,14 @@ class StoreInHoleItemDialogBase : public DialogBase {
 
  protected:
   void initDialog() override {}
+  void addToScene() override;
+  void beforeClose(const Callback<>& goOn) override;
+  bool agreesToClose() override { return !_purchasing; }
+  void onLeaving() override;
   void onClickClose(Event& tap) override;
   void cleanup() override;
   virtual void setCount(bool animate = true) = 0;
-  virtual void onPrevisHide();
+  void startPowerup();
   std::shared_ptr<StoreInHoleBase> store() const;  // none once its hole is over
 
   const PremiumItems::Item _item;
@@ -54,7 +54,5 @@ class StoreInHoleItemDialogBase : public DialogBase {
 
   std::weak_ptr<StoreInHoleBase> _store;
   std::shared_ptr<VortTarget> _clickMask;
-  Callback<> _onClose;
   Gate::Hold _noDraws, _noStoreTaps;
-  bool _hasBegunToClose = false;
 };

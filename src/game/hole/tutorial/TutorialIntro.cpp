@@ -84,14 +84,18 @@ void TutorialIntro::buildCards() {
 // Coming.
 
 // Under the draw pile, which stays bright with all that lies over it.
-void TutorialIntro::show(const Callback<>& onShow) {
-  constexpr double ShownSeconds = 3;
+void TutorialIntro::addToScene() {
+  HoleDialogBase::addToScene();
   const auto board = this->board();
-  if (_showing || !board) return;
-  HoleDialogBase::show(onShow);
+  if (!board) return;
   VortElementContainer& stage = *board->CardStage;
   stage.addChildAt(_darken, stage.getChildIndex(board->DrawArea.get()));
   stage.addChildAt(self(this), stage.getChildIndex(board->DrawArea.get()));
+}
+
+void TutorialIntro::moveIn(const Callback<>& onArrived) {
+  constexpr double ShownSeconds = 3;
+  HoleDialogBase::moveIn(onArrived);
   SoundEffects::play(SoundEffects::HoleTutorialDrop);
   HoleTime::callAfter(bind(&TutorialIntro::leave), ShownSeconds);
 }
@@ -113,20 +117,18 @@ void TutorialIntro::onVisible() {
 
 // Going.
 
-void TutorialIntro::stopWaiting() {
+void TutorialIntro::onLeaving() {
   HoleTime::cancelCall(bind(&TutorialIntro::leave));
   if (const auto mask = std::exchange(_clickMask, nullptr)) mask->removeFromParent();
 }
 
-void TutorialIntro::close(const Callback<>&) {
-  if (_closing) return;
-  stopWaiting();
+void TutorialIntro::moveOut(const Callback<>& onGone) {
   if (const auto board = this->board()) {
     int turn = 0;
     for (auto card = _cards.rbegin(); card != _cards.rend(); ++card) flyToPile(*card, turn++, *board);
     SoundEffects::play(SoundEffects::FillUpCards);
   }
-  HoleDialogBase::close();
+  HoleDialogBase::moveOut(onGone);
 }
 
 // All cards set out together and land one after another.
@@ -164,7 +166,6 @@ void TutorialIntro::land(VortImage& card) {
 
 // The panel has left the screen; its cards fly on by themselves.
 void TutorialIntro::cleanup() {
-  stopWaiting();
   _bramwick.reset();
   _cards.clear();
   HoleDialogBase::cleanup();

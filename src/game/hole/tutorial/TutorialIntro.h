@@ -20,10 +20,11 @@ class TutorialIntro : public HoleDialogBase {
   TutorialIntro(std::string text, std::string bramwick, double bramwickX, int numCards = 10);
   void setUp() override;
 
-  void show(const Callback<>& onShow = nullptr) override;
-  void close(const Callback<>& onClosed = nullptr) override;
-
  protected:
+  void addToScene() override;
+  void moveIn(const Callback<>& onArrived) override;
+  void onLeaving() override;
+  void moveOut(const Callback<>& onGone) override;
   void onVisible() override;
   void cleanup() override;
 
@@ -31,7 +32,6 @@ class TutorialIntro : public HoleDialogBase {
   void buildCards();
   std::shared_ptr<GameBoard> board() const;  // none once its hole is over
   void leave() { close(); }
-  void stopWaiting();
   void flyToPile(const std::shared_ptr<VortImage>& card, int turn, GameBoard& board);
   void land(VortImage& card);
 

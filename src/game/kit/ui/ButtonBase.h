@@ -11,7 +11,8 @@ class VortTextRendered;
 
 // A picture, with a label if wanted, that gives under the finger and calls its handler 0.2 s after the press.
 // The handler gets the press; its object is held weakly, so a dialog may own the buttons that call it. A
-// press under way reaches its handler also when a hole ends in between.
+// press counts for nothing when what the button stands on takes no more taps by then: the dialog has begun to
+// close, say, or another choice was made.
 //
 // The pivot is the middle of the picture's width and a quarter of its height.
 class ButtonBase : public VortElementContainer {

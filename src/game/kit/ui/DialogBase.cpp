@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <typeinfo>
+#include <utility>
 
 #include "framework/AppBase.h"
 #include "framework/Util.h"
@@ -63,6 +64,10 @@ void DialogBase::closeAll() {
   stack().clear();
 }
 
+void DialogBase::discardAll() {
+  for (const auto& dialog : openDialogs()) dialog->discard();
+}
+
 void DialogBase::closeOthers() {
   if (_closesOpenDialogs) return closeAll();
   const DialogList dialogs = openDialogs();
@@ -98,45 +103,100 @@ void DialogBase::initDialog() {
   initCloseButton(ButtonStyle::RedX, "", AppBase::ScreenWidth / 2, 0);
 }
 
-void DialogBase::show(const Callback<>&) {
-  if (_showing) return;
+void DialogBase::show(const Callback<>& onShow) {
+  if (_closing) return;
+  if (_isVisible) return onShow();
+  _onShow.push_back(onShow);
+  if (!std::exchange(_showing, true)) beforeShow(bind(&DialogBase::appear));
+}
+
+void DialogBase::appear() {
+  if (_closing) return;
+  addToScene();
+  visible = true;
+  takeFocus();
+  moveIn(bind(&DialogBase::arrive));
+}
+
+void DialogBase::addToScene() {
   const auto layer = KestrinTarvo::GameStage->getLayerBase();
-  stopFadingDarkness();
   if (_darken) {
     layer->addChild(_darken);
-    if (!_darken->visible || _darken->alpha() != Darkness) {
-      _darken->visible = true;
-      _darkenAnim = GenericEaser::fadeIn(_darken, DarkenSeconds, Darkness);
-    }
+    _darkenAnim = GenericEaser::fadeIn(_darken, DarkenSeconds, Darkness);
   }
   layer->addChild(self(this));
-  visible = true;
-  _showing = true;
+}
 
+void DialogBase::takeFocus() {
   const DialogList dialogs = openDialogs();
   if (dialogs.size() >= 2 && dialogs.back().get() == this) dialogs[dialogs.size() - 2]->onLostFocus();
 }
 
-void DialogBase::close(const Callback<>&) {
-  _showing = false;
+void DialogBase::arrive() {
+  if (std::exchange(_isVisible, true) || _closing) return;
+  onVisible();
+  for (const Callback<>& callback : std::exchange(_onShow, {})) callback();
+}
+
+void DialogBase::close(const Callback<>& onClose) {
+  if (_closing) return onClose();
+  if (!agreesToClose()) return;
+  callOnClose(onClose);
   _closing = true;
   interactive = false;
+  beforeClose(bind(&DialogBase::startLeaving));
+}
+
+void DialogBase::startLeaving() {
+  if (std::exchange(_isLeaving, true)) return;
+  _showing = false;
+  _onShow.clear();
   stopFadingDarkness();
   if (_darken && _darken->onStage()) {
     _darkenAnim = GenericEaser::fadeOut(_darken, LightenSeconds, nullptr, true);
   }
-  terminate(_showEaser);
+  terminate(_wayIn);
   removeFromOpenDialogList();
+  onLeaving();
+  moveOut(bind(&DialogBase::end));
+}
+
+void DialogBase::discard() {
+  const auto keepAlive = shared_from_this();
+  _closing = true;
+  _showing = interactive = false;
+  _onShow.clear();
+  _onClose.clear();
+  terminate(_wayIn);
+  removeFromOpenDialogList();
+  if (!std::exchange(_isLeaving, true)) onLeaving();
+  end();
+}
+
+void DialogBase::end() {
+  if (std::exchange(_hasEnded, true)) return;
+  const auto keepAlive = shared_from_this();
+  cleanup();
+  tellClosed();
+}
+
+void DialogBase::callOnClose(const Callback<>& onClose) {
+  _onClose.push_back(onClose);
+}
+
+void DialogBase::tellClosed() {
+  const Callbacks callbacks = std::exchange(_onClose, {});
+  for (auto callback = callbacks.rbegin(); callback != callbacks.rend(); ++callback) (*callback)();
 }
 
 void DialogBase::cleanup() {
-  const auto keepAlive = shared_from_this();
   stopFadingDarkness();
   if (_darken) _darken->removeFromParent();
   _darken.reset();
   removeChildren();
   removeFromParent();
-  cleanupCloseButton();
+  if (_closeButton) _closeButton->cleanup();
+  _closeButton.reset();
   if (KestrinTarvo::GameStage) {
     KestrinTarvo::GameStage->removeEventListener(Util::TouchClickEvent, bind(&DialogBase::onClickClose));
   }
@@ -149,17 +209,14 @@ void DialogBase::stopFadingDarkness() {
 // Closing by hand.
 
 void DialogBase::initCloseButton(const ButtonStyle& style, const std::string& label, double x, double y) {
-  if (_closeButton) _closeButton->removeFromParent();
-  cleanupCloseButton();
+  if (_closeButton) {
+    _closeButton->removeFromParent();
+    _closeButton->cleanup();
+  }
   _closeButton = make<Button>(style, label, bind(&DialogBase::onClickClose), CloseButtonMargin,
                               TextStyles::RED_GAME, true);
   _closeButton->setX(x);
   _closeButton->setY(y);
-}
-
-void DialogBase::cleanupCloseButton() {
-  if (_closeButton) _closeButton->cleanup();
-  _closeButton.reset();
 }
 
 void DialogBase::showCloseButton() {
@@ -170,29 +227,34 @@ void DialogBase::setClickToDismiss() {
   KestrinTarvo::GameStage->addEventListener(Util::TouchClickEvent, bind(&DialogBase::onClickClose));
 }
 
-void DialogBase::onClickClose(Event& tap) {
-  interactive = false;
+void DialogBase::onClickClose(Event&) {
   close();
-  if (tap.currentTarget) {
-    tap.currentTarget->removeEventListener(Util::TouchClickEvent, bind(&DialogBase::onClickClose));
-  }
 }
 
-// Motions. They belong to the screen and not to the hole: a dialog that closes as a hole ends still leaves.
+// Motions.
 
-void DialogBase::dropIn(const Easer& easer, double timeSeconds, const Callback<>& onDone) {
-  if (!_showEaser.expired()) return;
-  const auto landed = [dialog = self(this), onDone] {
-    dialog->_showEaser.reset();
-    onDone();
-  };
-  _showEaser = GenericEaser::ease(self(this), timeSeconds, easer ? easer : GenericEaser::BOUNCE, landed)
-                   ->addProp("y", -AppBase::ScreenHeight, y());
+void DialogBase::moveIn(const Callback<>& onArrived) {
+  dropIn(onArrived);
 }
 
-void DialogBase::riseUp(const Callback<>& onDone) {
-  const auto rise = [dialog = self(this), onDone] {
-    GenericEaser::ease(dialog, RiseSeconds, GenericEaser::ACCEL, onDone)->addProp("y", dialog->y(), RiseTo);
-  };
+void DialogBase::moveOut(const Callback<>& onGone) {
+  riseUp(onGone);
+}
+
+void DialogBase::slideIn(double fromY, double toY, double seconds, const Callback<>& onArrived,
+                         const Easer& easer) {
+  _wayIn = GenericEaser::ease(self(this), seconds, easer, onArrived)->addProp("y", fromY, toY);
+}
+
+void DialogBase::dropIn(const Callback<>& onArrived, double seconds) {
+  slideIn(-AppBase::ScreenHeight, y(), seconds, onArrived);
+}
+
+void DialogBase::slideOut(double toY, double seconds, const Callback<>& onGone) {
+  GenericEaser::ease(self(this), seconds, GenericEaser::ACCEL, onGone)->addProp("y", y(), toY);
+}
+
+void DialogBase::riseUp(const Callback<>& onGone) {
+  const auto rise = [dialog = self(this), onGone] { dialog->slideOut(RiseTo, RiseSeconds, onGone); };
   GenericEaser::ease(self(this), SinkSeconds, GenericEaser::DEACCEL, rise)->addProp("y", y(), y() + SinkBy);
 }

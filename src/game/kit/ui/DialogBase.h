@@ -11,21 +11,32 @@
 class Button;
 class VortRect;
 
-// Base of the dialogs in the GPU scene. All open dialogs form one stack: a dialog is on it from `make` to
-// `close`. The base frames a dialog; what it shows and how it comes and goes is the derived class's:
+// Base of the dialogs in the GPU scene. It runs a dialog's life, once:
 //
-//   void initDialog()        builds the content. The base's makes the red X.
-//   void show(onShow)        the base's, then a motion (mostly dropIn); at its end onVisible and onShow.
-//   void close(onClose)      the base's, then a motion (mostly riseUp); at its end cleanup and onClose.
-//   void cleanup()           frees what the class built, then the base's.
+//   show(onShow)     the dialog appears, is visible, and onShow is told;
+//   close(onClose)   it leaves, is cleaned up, and onClose is told.
 //
-// The base calls neither onShow nor onClose. A class that builds more after the base has been set up
-// overrides `setUp` and calls the base's first.
+// A class supplies what the dialog shows. By itself it drops in from above and rises out again:
+//
+//   class Greeting : public DialogBase {
+//     void initDialog() override {
+//       setX(AppBase::ScreenWidth / 2.0);
+//       setY(AppBase::ScreenHeight / 2.0);
+//       addImage(Textures::Map->getTexture("panel_left"))->center();
+//       initCloseButton(ButtonStyle::WhiteMed, L["CLOSE"], 0, 150);
+//       showCloseButton();
+//     }
+//   };
+//
+//   make<Greeting>()->show();
+//
+// All open dialogs form one stack: a dialog is on it from `make` until it begins to leave.
 class DialogBase : public VortElementContainer {
  public:
   // darken: dims everything beneath while the dialog is shown. closeOpenDialogs: closes all dialogs that are
   // open; otherwise only those of the very same class.
   explicit DialogBase(bool darken = false, bool closeOpenDialogs = true);
+  // Calls `initDialog`. A class that builds more afterwards overrides this and calls the base's first.
   void setUp() override;
 
   using DialogList = std::vector<std::shared_ptr<DialogBase>>;
@@ -48,47 +59,81 @@ class DialogBase : public VortElementContainer {
   // Closes the current dialog. Without one nothing happens, and onClose is not called.
   static void closeCurrent(const Callback<>& onClose = nullptr);
   static void closeAll();
+  static void discardAll();
+
+  void show(const Callback<>& onShow = nullptr);
+  // A dialog may decline (`agreesToClose`): then nothing happens, and onClose is not told.
+  void close(const Callback<>& onClose = nullptr);
+  // Away at once, whatever the dialog is doing, and nobody is told: what it was for is over.
+  void discard();
+  // Told after the onClose of `close`, whoever closes the dialog.
+  void callOnClose(const Callback<>& onClose);
+  bool isClosing() const { return _closing; }
 
   virtual void showCloseButton();
   virtual void setWidth(int /*width*/) {}
   virtual void setHeight(int /*height*/) {}
-  virtual void show(const Callback<>& onShow = nullptr);
-  virtual void close(const Callback<>& onClose = nullptr);
-  virtual bool isClosing() const { return _closing; }
 
   // The next tap anywhere in the scene closes the dialog.
   void setClickToDismiss();
-  // Falls in from above the screen to where the dialog stands.
-  void dropIn(const Easer& easer = nullptr, double timeSeconds = 0.5, const Callback<>& onDone = nullptr);
-  void riseUp(const Callback<>& onDone = nullptr);
   // Leaves the stack without closing.
   void removeFromOpenDialogList();
 
  protected:
-  virtual void initDialog();
+  // What a class supplies.
+  virtual void initDialog();  // the content; the base's makes the red X
+  virtual void onVisible() {}
+  virtual void onLeaving() {}    // ends what goes on in the dialog
+  virtual void cleanup();        // frees what the class built or registered, then calls the base's
+  virtual void onGotFocus() {}   // the dialog above has gone
+  virtual void onLostFocus() {}  // a dialog was shown above
+  virtual void onClickClose(Event& tap);
+
+  virtual void addToScene();  // with the darkness beneath
+
+  // The two motions. Each calls its callback at its end.
+  virtual void moveIn(const Callback<>& onArrived);
+  virtual void moveOut(const Callback<>& onGone);
+
+  // To put off the way in or out until `goOn` is called. Meanwhile a closing dialog takes no taps.
+  virtual void beforeShow(const Callback<>& goOn) { goOn(); }
+  virtual void beforeClose(const Callback<>& goOn) { goOn(); }
+  virtual bool agreesToClose() { return true; }
+
+  // For `moveIn`: along y, until the dialog arrives or closes.
+  void slideIn(double fromY, double toY, double seconds, const Callback<>& onArrived,
+               const Easer& easer = GenericEaser::BOUNCE);
+  void dropIn(const Callback<>& onArrived, double seconds = 0.5);  // from above the screen
+  // For `moveOut`.
+  void slideOut(double toY, double seconds, const Callback<>& onGone);
+  void riseUp(const Callback<>& onGone);
+
+  // Tells the callers of `close` before their time.
+  void tellClosed();
+
   // Replaces the close button. It is placed, and added by `showCloseButton`.
   void initCloseButton(const ButtonStyle& style = ButtonStyle::RedX, const std::string& label = "",
                        double x = 0, double y = 0);
-  void cleanupCloseButton();
 
-  virtual void onVisible() {}
-  virtual void onClickClose(Event& tap);
-  virtual void cleanup();
-  virtual void onGotFocus() {}   // the dialog above has gone
-  virtual void onLostFocus() {}  // a dialog was shown above
-
-  double _dialogY = 0;  // where a derived class's entry motion ends
   std::shared_ptr<VortRect> _darken;
   std::shared_ptr<Button> _closeButton;
-  bool _closing = false;
-  bool _showing = false;
-  std::weak_ptr<GenericEaser> _showEaser;  // while dropping in
+  bool _showing = false;  // from `show` until it begins to leave
+  bool _closing = false;  // from `close`
 
  private:
+  using Callbacks = std::vector<Callback<>>;
+
   void closeOthers();
+  void appear();
+  void arrive();
+  void startLeaving();
+  void end();
+  void takeFocus();
   void stopFadingDarkness();
 
   bool _wantsDarkness;
   bool _closesOpenDialogs;
-  std::weak_ptr<GenericEaser> _darkenAnim;
+  bool _isVisible = false, _isLeaving = false, _hasEnded = false;
+  Callbacks _onShow, _onClose;
+  std::weak_ptr<GenericEaser> _wayIn, _darkenAnim;
 };

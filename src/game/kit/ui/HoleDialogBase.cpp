@@ -45,22 +45,7 @@ void HoleDialogBase::setHeight(int height) {
   _background->setScaleY(height / _background->texture()->Height());
 }
 
-void HoleDialogBase::show(const Callback<>& onShow) {
-  constexpr double Seconds = 0.5;
-  if (_showing) return;
-  DialogBase::show();
+void HoleDialogBase::moveIn(const Callback<>& onArrived) {
   setY(_dialogY);
-  dropIn(GenericEaser::BOUNCE, Seconds, [dialog = self(this), onShow] {
-    dialog->onVisible();
-    onShow();
-  });
-}
-
-void HoleDialogBase::close(const Callback<>& onClosed) {
-  if (_closing) return;
-  DialogBase::close();
-  riseUp([dialog = self(this), onClosed] {
-    dialog->cleanup();
-    onClosed();
-  });
+  dropIn(onArrived);
 }

@@ -2,19 +2,15 @@
 
 #include "game/kit/ui/ButtonUtils.h"
 
-void PopUpDialog::show(const Callback<>& onShow) {
-  DialogBase::show();
-  ButtonUtils::pulseButton(self(this), onShow);
+void PopUpDialog::moveIn(const Callback<>& onArrived) {
+  ButtonUtils::pulseButton(self(this), [dialog = self(this), onArrived] {
+    dialog->interactive = !dialog->isClosing();  // the pulse has given the input back
+    onArrived();
+  });
 }
 
-void PopUpDialog::close(const Callback<>& onClose) {
+void PopUpDialog::moveOut(const Callback<>& onGone) {
   constexpr double Seconds = 0.2, Shrunk = 0.9;
-  if (_closing) return;
-  DialogBase::close();
-  const auto gone = [dialog = self(this), onClose] {
-    dialog->cleanup();
-    onClose();
-  };
-  GenericEaser::scaleTo(self(this), Shrunk, Shrunk, Seconds, GenericEaser::POWERIN, gone)
+  GenericEaser::scaleTo(self(this), Shrunk, Shrunk, Seconds, GenericEaser::POWERIN, onGone)
       ->addProp("alpha", alpha(), 0);
 }

@@ -6,6 +6,8 @@
 class PopUpDialog : public DialogBase {
  public:
   explicit PopUpDialog(bool closeOpenDialogs = true) : DialogBase(true, closeOpenDialogs) {}
-  void show(const Callback<>& onShow = nullptr) override;
-  void close(const Callback<>& onClose = nullptr) override;  // only the first call counts
+
+ protected:
+  void moveIn(const Callback<>& onArrived) override;
+  void moveOut(const Callback<>& onGone) override;
 };

@@ -63,15 +63,6 @@ void AchievementsDialog::setY(double y) {
                              AchievementList::VIEWPORT_HEIGHT});
 }
 
-void AchievementsDialog::show(const Callback<>& onShow) {
-  constexpr double DropSeconds = 0.5;
-  DialogBase::show();
-  dropIn(nullptr, DropSeconds, [dialog = self(this), onShow] {
-    dialog->onVisible();
-    onShow();
-  });
-}
-
 void AchievementsDialog::onVisible() {
   _hasLanded = true;
   scrollInWhenReady();
@@ -95,15 +86,6 @@ void AchievementsDialog::startScrolling() {
   if (_closing) return;
   _list->setY(AchievementList::VIEWPORT_Y);
   TouchScroll::setTouchScroll(_list, AchievementList::VIEWPORT_HEIGHT, _list->contentHeight(), self(this));
-}
-
-void AchievementsDialog::close(const Callback<>& onClose) {
-  if (_closing) return;
-  DialogBase::close();
-  riseUp([dialog = self(this), onClose] {
-    dialog->cleanup();
-    onClose();
-  });
 }
 
 void AchievementsDialog::cleanup() {

@@ -10,8 +10,6 @@ class AchievementList;
 // in when both the answer and the cabinet have arrived.
 class AchievementsDialog : public DialogBase {
  public:
-  void show(const Callback<>& onShow = nullptr) override;
-  void close(const Callback<>& onClose = nullptr) override;
   void setY(double y) override;  // the list's window moves along
 
  protected:

@@ -118,14 +118,11 @@ void DailyScreen::addCalendar() {
 
 // Coming and going.
 
-void DailyScreen::show(const Callback<>& onShow) {
+void DailyScreen::moveIn(const Callback<>& onArrived) {
   constexpr Point At{480, 400};
   constexpr double SlideSeconds = 0.4, FooterSeconds = 0.5, LeaderboardSeconds = 0.6;
-  if (_showing || _closing) return;
-  DialogBase::show();
   setX(At.x);
-  _showEaser = GenericEaser::ease(self(this), SlideSeconds, GenericEaser::BOUNCE, onShow)
-                   ->addProp("y", DailyHiddenY, At.y);
+  slideIn(DailyHiddenY, At.y, SlideSeconds, onArrived);
   MapSign::setSummaryShowing(true);
   // A hole has sent the strip away, and the map may not have stood since.
   if (!TitleScreen::getNotificationStrip()->isVisible()) TitleScreen::showNotificationStrip(true);
@@ -185,19 +182,18 @@ void DailyScreen::showLeaderboard() {
   _leaderboard->showAbove(*this);
 }
 
-void DailyScreen::close(const Callback<>&) {
-  constexpr double Seconds = 0.3;
-  if (_closing) return;
-  DialogBase::close();
+void DailyScreen::onLeaving() {
   if (std::exchange(_isStarting, false)) TitleScreen::enable();  // the back key has come in between
   TimeMan::cancelCall(bind(&DailyScreen::countDown));
   TimeMan::cancelCall(bind(&DailyScreen::scrollIn));
   MapSign::setSummaryShowing(false);
   if (_leaderboard) _leaderboard->close();
   if (instance().get() == this) openDaily.reset();
-  if (!onStage()) return;
-  GenericEaser::ease(self(this), Seconds, GenericEaser::ACCEL, bind(&DailyScreen::cleanup))
-      ->addProp("y", y(), DailyHiddenY);
+}
+
+void DailyScreen::moveOut(const Callback<>& onGone) {
+  constexpr double Seconds = 0.3;
+  slideOut(DailyHiddenY, Seconds, onGone);
 }
 
 void DailyScreen::cleanup() {
@@ -254,11 +250,10 @@ void DailyScreen::animateCheck(const Callback<>& onComplete) {
   TimeMan::callAfter(finish, Seconds);
 }
 
-// The buttons. A press acts a moment later, when another may have been pressed, too.
+// The buttons.
 
 void DailyScreen::onClickClose(Event&) {
   constexpr double Seconds = 0.1;
-  if (_isStarting || !interactive) return;
   interactive = false;
   ButtonUtils::jiggleButton(_backButton);
   SoundEffects::play(SoundEffects::BackButton);
@@ -269,8 +264,9 @@ void DailyScreen::onPressToday() {
   _rewards->today()->scaleBounce(bind(&DailyScreen::onClickPlayNow));
 }
 
+// Today's tile comes here late, after its bounce.
 void DailyScreen::onClickPlayNow() {
-  if (_isStarting || !interactive) return;
+  if (!interactive) return;
   setStarting(true);
   SoundEffects::play(SoundEffects::PlayNowBramwick);
   Gateway::ensureNetAvailable(bind(&DailyScreen::onOnlineCheck), true, true);
@@ -278,7 +274,7 @@ void DailyScreen::onClickPlayNow() {
 
 void DailyScreen::setStarting(bool isStarting) {
   _isStarting = isStarting;
-  _playButton->interactive = _backButton->interactive = !isStarting;
+  interactive = !isStarting;
   isStarting ? TitleScreen::disable() : TitleScreen::enable();
 }
 

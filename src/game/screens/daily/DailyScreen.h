@@ -22,14 +22,14 @@ class DailyScreen : public DialogBase {
   // Takes the place of the board. The day's first win gets its tick, and then its prize.
   static void showAfterHole(bool success);
 
-  void show(const Callback<>& onShow = nullptr) override;
-  void close(const Callback<>& onClose = nullptr) override;
-
   const DailyRewardContainer& calendar() const { return *_rewards; }
 
  protected:
   void initDialog() override;
+  void moveIn(const Callback<>& onArrived) override;
   void onClickClose(Event& tap) override;
+  void onLeaving() override;
+  void moveOut(const Callback<>& onGone) override;
   void cleanup() override;
 
  private:

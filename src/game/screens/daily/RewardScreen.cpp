@@ -18,8 +18,6 @@
 
 namespace {
 
-std::weak_ptr<RewardScreen> openRewardScreen;
-
 std::string prizeLine(const messages::Prize& prize) {
   const bool isOne = prize.quantity() == 1;
   const char* const lives = isOne ? "DAILY_EARN_LIFE" : "DAILY_EARN_LIVES";
@@ -31,20 +29,20 @@ std::string prizeLine(const messages::Prize& prize) {
 
 }  // namespace
 
-RewardScreen::RewardScreen(std::string title, messages::Prize prize, Callback<> onClaimPrize,
+RewardScreen::RewardScreen(std::string title, messages::Prize prize, const Callback<>& onClaimPrize,
                            std::string rewardText)
     : DialogBase(true, false),
       _title(std::move(title)),
       _prize(std::move(prize)),
-      _onClaimPrize(std::move(onClaimPrize)),
-      _rewardText(std::move(rewardText)) {}
+      _rewardText(std::move(rewardText)) {
+  callOnClose(onClaimPrize);
+}
 
 std::shared_ptr<RewardScreen> RewardScreen::instance() {
-  return openRewardScreen.lock();
+  return findOpen<RewardScreen>();
 }
 
 void RewardScreen::initDialog() {
-  openRewardScreen = self(this);
   addBoard();
   addClaimButton();
 }
@@ -71,21 +69,14 @@ void RewardScreen::addClaimButton() {
   _closeButton->setScaleY(Scale);
 }
 
-void RewardScreen::show(const Callback<>& onShow) {
+void RewardScreen::moveIn(const Callback<>& onArrived) {
   constexpr Point At{480, 360};
   constexpr double FromY = -300, Seconds = 0.5;
-  if (_showing || _closing) return;
-  DialogBase::show();
   setX(At.x);
-  const auto landed = [dialog = self(this), onShow] {
-    dialog->shine();
-    onShow();
-  };
-  _showEaser =
-      GenericEaser::ease(self(this), Seconds, GenericEaser::BOUNCE, landed)->addProp("y", FromY, At.y);
+  slideIn(FromY, At.y, Seconds, onArrived);
 }
 
-void RewardScreen::shine() {
+void RewardScreen::onVisible() {
   constexpr double X = 50, Scale = 1.4;
   _animation = addChildAt(make<RewardAnimation>(), 0);
   _animation->interactive = false;
@@ -95,20 +86,10 @@ void RewardScreen::shine() {
   _animation->start();
 }
 
-void RewardScreen::onClickClose(Event&) {
-  if (!_closing) close();
-}
-
-void RewardScreen::close(const Callback<>&) {
+void RewardScreen::moveOut(const Callback<>& onGone) {
   constexpr double ToY = -500, Seconds = 0.2;
-  if (_closing) return;
-  DialogBase::close();
-  if (onStage()) {
-    GenericEaser::ease(self(this), Seconds, GenericEaser::ACCEL, bind(&RewardScreen::cleanup))
-        ->addProp("y", y(), ToY);
-  }
-  std::exchange(_onClaimPrize, nullptr)();
-  if (instance().get() == this) openRewardScreen.reset();
+  slideOut(ToY, Seconds, onGone);
+  tellClosed();
 }
 
 void RewardScreen::cleanup() {

@@ -15,29 +15,25 @@ class VortImage;
 //   make<RewardScreen>(L["ACHIEVEMENT_COMPLETE"], prize)->show();
 class RewardScreen : public DialogBase {
  public:
-  // rewardText: in place of the line that names the prize.
-  RewardScreen(std::string title, messages::Prize prize, Callback<> onClaimPrize = nullptr,
+  // onClaimPrize: when the dialog begins to leave. rewardText: in place of the line that names the prize.
+  RewardScreen(std::string title, messages::Prize prize, const Callback<>& onClaimPrize = nullptr,
                std::string rewardText = "");
 
   static std::shared_ptr<RewardScreen> instance();  // the open one, of whatever class; or none
 
-  void show(const Callback<>& onShow = nullptr) override;
-  // Calls onClaimPrize at once, and never onClose. Closing again does nothing.
-  void close(const Callback<>& onClose = nullptr) override;
-
  protected:
   void initDialog() override;
-  void onClickClose(Event& tap) override;
+  void moveIn(const Callback<>& onArrived) override;
+  void onVisible() override;
+  void moveOut(const Callback<>& onGone) override;
   void cleanup() override;
 
  private:
   void addBoard();
   void addClaimButton();
-  void shine();
 
   std::string _title;
   messages::Prize _prize;
-  Callback<> _onClaimPrize;
   std::string _rewardText;
   std::shared_ptr<VortImage> _dialogContent;
   std::shared_ptr<RewardAnimation> _animation;

@@ -28,7 +28,7 @@ std::weak_ptr<GiftDialog> theGiftDialog;
 void GiftDialog::show(bool asking, const Callback<>& onClose) {
   if (instance()) return onClose();
   const auto dialog = make<GiftDialog>(asking || !InboxPage::hasNews());
-  dialog->callOnClose(onClose);
+  dialog->callOnClose(onClose.weak());
   dialog->show();
 }
 
@@ -154,17 +154,14 @@ void GiftDialog::logInWithFacebook() {
 
 // Closing.
 
-void GiftDialog::close(const Callback<>&) {
-  if (_closing) return;
+void GiftDialog::onLeaving() {
   if (!std::exchange(_friendsLoaded, true) && _appeared) RefreshingData::clear();
-  HoleDialogBase::close();
   activePage().leave();
   TitleScreen::updateNotificationStrip();
-  std::exchange(_onClose, nullptr)();
+  tellClosed();
 }
 
 void GiftDialog::cleanup() {
-  const auto keepAlive = shared_from_this();
   _list->cleanUpRows();
   _board->removeChildren();  // the pages among them hold the board
   if (instance().get() == this) theGiftDialog.reset();

@@ -24,13 +24,12 @@ class GiftDialog : public HoleDialogBase {
       : HoleDialogBase(true), _startsOnFriendsTab(startOnFriendsTab) {}
   void setUp() override;
 
-  void callOnClose(const Callback<>& onClose) { _onClose = onClose.weak(); }
-  void close(const Callback<>& onClosed = nullptr) override;
   void setY(double y) override;
 
  protected:
   void initDialog() override {}
   void onVisible() override;
+  void onLeaving() override;
   void onGotFocus() override;
   void onLostFocus() override;
   void cleanup() override;
@@ -51,7 +50,6 @@ class GiftDialog : public HoleDialogBase {
 
   bool _startsOnFriendsTab;
   bool _friendsLoaded = false, _appeared = false;
-  Callback<> _onClose;
   std::shared_ptr<GiftBoard> _board;
   std::shared_ptr<GiftRowList> _list;
   std::shared_ptr<FriendsPage> _friendsPage;

@@ -106,11 +106,9 @@ std::shared_ptr<MessageFriendDialog> MessageFriendDialog::showDialog(int message
 
 MessageFriendDialog::MessageFriendDialog(int messageType, std::shared_ptr<FriendData> recipient, int holeId,
                                          const Callback<>& closure)
-    : PopUpDialog(false),
-      _messageType(messageType),
-      _recipient(std::move(recipient)),
-      _holeId(holeId),
-      _closure(closure.weak()) {}
+    : PopUpDialog(false), _messageType(messageType), _recipient(std::move(recipient)), _holeId(holeId) {
+  callOnClose(closure.weak());
+}
 
 void MessageFriendDialog::initDialog() {
   constexpr int SheetWidth = 1024, SheetHeight = 512;
@@ -203,17 +201,9 @@ void MessageFriendDialog::onPickLine(Event& press) {
 }
 
 void MessageFriendDialog::onAction() {
-  if (_closing) return;
   const auto keepAlive = shared_from_this();
   close();
   if (messageSetOf(_messageType).isBrag) return;
   ZIREvaInterface::pushNotificationEnabled() ? sendPlayerMessage(_picked->text, *_recipient)
                                              : sendAfterEnrolment(_picked->text, _recipient);
-}
-
-void MessageFriendDialog::cleanup() {
-  const Callback<> closure = std::exchange(_closure, nullptr);
-  _actionButton->cleanup();
-  PopUpDialog::cleanup();
-  closure();
 }

@@ -35,7 +35,6 @@ class MessageFriendDialog : public PopUpDialog {
 
  protected:
   void initDialog() override;
-  void cleanup() override;
 
  private:
   struct Line {
@@ -53,7 +52,6 @@ class MessageFriendDialog : public PopUpDialog {
   int _messageType;
   std::shared_ptr<FriendData> _recipient;
   int _holeId;
-  Callback<> _closure;
   std::array<Line, 3> _lines;
   Line* _picked = nullptr;
   std::shared_ptr<Button> _actionButton;

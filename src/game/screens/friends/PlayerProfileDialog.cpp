@@ -62,12 +62,11 @@ void PlayerProfileDialog::addFriend(const std::shared_ptr<FriendData>& player) {
 
 // Showing and closing.
 
-void PlayerProfileDialog::show(const Callback<>& onShow) {
+void PlayerProfileDialog::moveIn(const Callback<>& onArrived) {
   constexpr double DeafSeconds = 0.25;  // the tap that opened it must not close it
-  DialogBase::show();
   HoleSummaryBase::makeRoomFor(*this);
   TimeMan::callAfter(bind(&PlayerProfileDialog::listenForTaps), DeafSeconds);
-  onShow();
+  onArrived();
 }
 
 void PlayerProfileDialog::listenForTaps() {
@@ -79,14 +78,6 @@ void PlayerProfileDialog::onClickClose(Event& tap) {
   const Point local = globalToLocal({press.stageX, press.stageY});
   const bool isUppermost = !_hasSubDialog && currentDialog().get() == this;
   if (isUppermost && !hitTest(local.x, local.y)) close();
-}
-
-void PlayerProfileDialog::close(const Callback<>& onClose) {
-  if (_closing) return;
-  const auto keepAlive = shared_from_this();
-  DialogBase::close();
-  cleanup();
-  onClose();
 }
 
 void PlayerProfileDialog::cleanup() {

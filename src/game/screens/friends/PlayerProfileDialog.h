@@ -20,11 +20,10 @@ class PlayerProfileDialog : public DialogBase {
   PlayerProfileDialog(std::vector<std::shared_ptr<FriendData>> players, int messageMode,
                       int leaderboardHoleID = 0);
 
-  void show(const Callback<>& onShow = nullptr) override;
-  void close(const Callback<>& onClose = nullptr) override;
-
  protected:
   void initDialog() override;
+  void moveIn(const Callback<>& onArrived) override;
+  void moveOut(const Callback<>& onGone) override { onGone(); }
   void onClickClose(Event& tap) override;
   void cleanup() override;
 

@@ -42,15 +42,3 @@ std::shared_ptr<Button> CourseGateDialog::convertArt(const std::shared_ptr<Clip>
   _content->addChild(back)->name = "back";
   return _content->addChild(big);
 }
-
-void CourseGateDialog::show(const Callback<>&) {
-  constexpr double Seconds = 0.5;
-  DialogBase::show();
-  dropIn(GenericEaser::BOUNCE, Seconds, bind(&CourseGateDialog::onVisible));
-}
-
-void CourseGateDialog::close(const Callback<>&) {
-  if (_closing) return;
-  DialogBase::close();
-  riseUp(bind(&CourseGateDialog::cleanup));
-}

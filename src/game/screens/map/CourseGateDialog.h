@@ -17,9 +17,6 @@ class CourseGateDialog : public DialogBase {
 
   explicit CourseGateDialog(Hole firstHole);
 
-  void show(const Callback<>& onShow = nullptr) override;
-  void close(const Callback<>& onClose = nullptr) override;
-
  protected:
   struct Wording {
     std::string above, below, question;  // of the course's name

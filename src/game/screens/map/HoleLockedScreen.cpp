@@ -61,8 +61,8 @@ void HoleLockedScreen::addFriends(const Clip& art) {
   }
 }
 
-void HoleLockedScreen::show(const Callback<>&) {
-  CourseGateDialog::show();
+void HoleLockedScreen::moveIn(const Callback<>& onArrived) {
+  CourseGateDialog::moveIn(onArrived);
   ValueMap figures;
   figures["total_stars"] = PlayerItems::getTotalStars();
   figures["star_gate"] = _hole->courseID;
@@ -87,21 +87,19 @@ void HoleLockedScreen::raise(const std::shared_ptr<VortElement>& piece, Point to
   _rise = GenericEaser::ease(piece, seconds, easer)->addProp("y", AppBase::ScreenHeight, to.y);
 }
 
-void HoleLockedScreen::close(const Callback<>&) {
+void HoleLockedScreen::moveOut(const Callback<>& onGone) {
   constexpr double Seconds = 0.2;
-  if (_closing) return;
   if (const auto rise = _rise.lock()) rise->terminate();
   for (const std::shared_ptr<VortElement>& piece : {_pilot, std::shared_ptr<VortElement>(_friends)}) {
     if (!piece) continue;
     GenericEaser::translateTo(piece, piece->x(), AppBase::ScreenHeight, Seconds, GenericEaser::ACCEL, nullptr,
                               true);
   }
-  CourseGateDialog::close();
+  CourseGateDialog::moveOut(onGone);
 }
 
 // The map learns of a bought course also when the dialog has gone meanwhile.
 void HoleLockedScreen::onBuy() {
-  if (_closing) return;
   const auto onEnded = [dialog = std::weak_ptr(self(this))](bool success) {
     if (success) MapSign::update();
     if (const auto open = dialog.lock()) open->close();

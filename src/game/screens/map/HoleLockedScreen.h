@@ -10,12 +10,11 @@ class HoleLockedScreen : public CourseGateDialog {
  public:
   using CourseGateDialog::CourseGateDialog;
 
-  void show(const Callback<>& onShow = nullptr) override;
-  void close(const Callback<>& onClose = nullptr) override;
-
  protected:
   void initDialog() override;
+  void moveIn(const Callback<>& onArrived) override;
   void onVisible() override;
+  void moveOut(const Callback<>& onGone) override;
 
  private:
   int starsMissing() const;

@@ -13,7 +13,6 @@ void HoleUnlockedScreen::initDialog() {
 }
 
 void HoleUnlockedScreen::onPlay() {
-  if (_closing) return;
   close();
   MapSign::showHoleSummary(_hole);
 }

@@ -71,12 +71,10 @@ void GetMoreLivesDialog::initDialog() {
     InAppPurchase::getProductBySkuWithCallback(RefillSku);
 }
 
-void GetMoreLivesDialog::show(const Callback<>& onShow) {
+void GetMoreLivesDialog::moveIn(const Callback<>& onArrived) {
   constexpr double ShownY = 60, Seconds = 0.4;
-  if (_showing) return;
-  DialogBase::show();
   SoundEffects::play(SoundEffects::OutOfLivesDialogOpen);
-  _slide = GenericEaser::translateTo(self(this), x(), ShownY, Seconds, GenericEaser::BOUNCE, onShow);
+  slideIn(AppBase::ScreenHeight, ShownY, Seconds, onArrived);
 
   if (PlayerItems::getLives() < PlayerItems::getNumLivesCanEarn())
     _nextLifeAtMs = PlayerItems::getTimeNextLife().value_or(0);
@@ -89,18 +87,19 @@ void GetMoreLivesDialog::show(const Callback<>& onShow) {
   _sign->announce();
 }
 
-void GetMoreLivesDialog::close(const Callback<>&) {
-  constexpr double Seconds = 0.3;
-  if (_closing) return;
-  DialogBase::close();
-  SoundEffects::play(SoundEffects::OutOfLivesDialogClose);
+void GetMoreLivesDialog::onLeaving() {
   stopCountdown();
   if (_sign) _sign->leave();
-  _slide.halt();
-  GenericEaser::translateTo(self(this), x(), AppBase::ScreenHeight, Seconds, GenericEaser::ACCEL,
-                            bind(&GetMoreLivesDialog::cleanup));
-  PlayerItems::updateLives();  // the caller counts them next
+}
+
+// The caller counts the lives while the dialog still slides away.
+void GetMoreLivesDialog::moveOut(const Callback<>& onGone) {
+  constexpr double Seconds = 0.3;
+  SoundEffects::play(SoundEffects::OutOfLivesDialogClose);
+  slideOut(AppBase::ScreenHeight, Seconds, onGone);
+  PlayerItems::updateLives();
   std::exchange(_onClosed, nullptr)();
+  tellClosed();
 }
 
 // In real time: lives come back in a pause too.
@@ -128,7 +127,7 @@ void GetMoreLivesDialog::updatePrices() {
   }
 }
 
-// The choices. A press arrives 0.2 s late, when another choice may have been made.
+// The choices.
 
 void GetMoreLivesDialog::onRefill() {
   buy(RefillSku);
@@ -139,7 +138,7 @@ void GetMoreLivesDialog::onExpand() {
 }
 
 void GetMoreLivesDialog::buy(const std::string& sku) {
-  if (!std::exchange(interactive, false)) return;
+  interactive = false;
   InAppPurchase::buyProduct(sku, [dialog = std::weak_ptr(self(this))](bool success) {
     if (success) {
       TitleScreen::updateNotificationStrip();
@@ -150,7 +149,6 @@ void GetMoreLivesDialog::buy(const std::string& sku) {
 }
 
 void GetMoreLivesDialog::onAskFriends() {
-  if (!interactive) return;
   const Callback<> onClosed = std::exchange(_onClosed, nullptr);
   close();
   GiftDialog::show(true, onClosed);
@@ -158,7 +156,6 @@ void GetMoreLivesDialog::onAskFriends() {
 
 // The offer wall pays into an account on the server: a guest gets one.
 void GetMoreLivesDialog::onFreeLives() {
-  if (!interactive) return;
   close();
   const auto onAnswer = [](bool isSignedIn) {
     Gateway::CreateGuestAccount = false;

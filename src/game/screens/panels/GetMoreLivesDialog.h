@@ -2,7 +2,6 @@
 
 #include <memory>
 
-#include "framework/easing/Motion.h"
 #include "game/kit/ui/DialogBase.h"
 
 class LivesBoard;
@@ -20,11 +19,12 @@ class GetMoreLivesDialog : public DialogBase {
   static void closeOpenDialog();
 
   GetMoreLivesDialog() : DialogBase(true) {}
-  void show(const Callback<>& onShow = nullptr) override;
-  void close(const Callback<>& onClose = nullptr) override;
 
  protected:
   void initDialog() override;
+  void moveIn(const Callback<>& onArrived) override;
+  void onLeaving() override;
+  void moveOut(const Callback<>& onGone) override;
 
  private:
   void countDown();
@@ -43,5 +43,4 @@ class GetMoreLivesDialog : public DialogBase {
   std::shared_ptr<LivesSign> _sign;  // only for a player without a life
   double _nextLifeAtMs = 0;          // wall clock
   Callback<> _onClosed;
-  Motion _slide;
 };

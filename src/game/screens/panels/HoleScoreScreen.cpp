@@ -63,6 +63,7 @@ std::shared_ptr<HoleScoreScreen> HoleScoreScreen::instance() {
 void HoleScoreScreen::initDialog() {
   constexpr int AfterPlay = 2;
   openScorePanel = self(this);
+  callOnClose(Callback<>(bind(&HoleScoreScreen::goOn)).weak());
   const auto art = makeArt(AfterPlay, bind(&HoleScoreScreen::onBackToMap));
   Util::setText(art->findAs<TextField>("inst_score"), Util::numberFormat(_outcome.score));
   markObjectives(*art);
@@ -118,11 +119,10 @@ void HoleScoreScreen::addButtons() {
 
 // The landing.
 
-void HoleScoreScreen::show(const Callback<>&) {
+void HoleScoreScreen::moveIn(const Callback<>& onArrived) {
   constexpr double CharacterSeconds = 0.1, StripSeconds = 0.5, FirstStarSeconds = 0.7;
-  DialogBase::show();
   parent()->interactive = true;
-  dropIn();
+  dropIn(onArrived);
   SoundEffects::play(SoundEffects::HoleScoreDialogDrop);
   TimeMan::callAfter(bind(&HoleScoreScreen::slideInCharacter), CharacterSeconds);
   TimeMan::callAfter(bind(&HoleScoreScreen::showStrip), StripSeconds);
@@ -196,17 +196,15 @@ void HoleScoreScreen::followLives() {
   if (std::exchange(_holdsLife, false)) TitleScreen::getNotificationStrip()->enableLivesUpdate(true);
 }
 
-// The ways on. A press acts a moment later, when another one may have decided.
+// The ways on.
 
 void HoleScoreScreen::onBackToMap() {
-  if (!interactive) return;
   if (!_hasAnimationEnded) endAnimation();
   SoundEffects::play(SoundEffects::BackButton);
   leave();
 }
 
 void HoleScoreScreen::onNext() {
-  if (!interactive) return;
   if (!_hasAnimationEnded) return endAnimation();
   _choice = Choice::Next;
   SoundEffects::play(SoundEffects::BackButton);
@@ -214,7 +212,6 @@ void HoleScoreScreen::onNext() {
 }
 
 void HoleScoreScreen::onReplay() {
-  if (!interactive) return;
   if (!_hasAnimationEnded) return endAnimation();
   _choice = Choice::Replay;
   interactive = false;
@@ -223,21 +220,22 @@ void HoleScoreScreen::onReplay() {
   consumeHeart(bind(&HoleScoreScreen::leave));
 }
 
-void HoleScoreScreen::close(const Callback<>&) {
-  _hasAnimationEnded ? leave() : endAnimation();
+bool HoleScoreScreen::agreesToClose() {
+  if (!_hasAnimationEnded) {
+    endAnimation();
+    return false;
+  }
+  return true;
 }
 
-void HoleScoreScreen::leave() {
-  if (_closing) return;
+void HoleScoreScreen::onLeaving() {
   openScorePanel.reset();
-  HoleSummaryBase::close();
-  riseUp(bind(&HoleScoreScreen::cleanup));
+  followLives();
+  HoleSummaryBase::onLeaving();
   Music::stop();
 }
 
-void HoleScoreScreen::cleanup() {
-  followLives();
-  HoleSummaryBase::cleanup();
+void HoleScoreScreen::goOn() {
   const WaysOn ways(_outcome);
   _choice == Choice::Replay ? ways.replay() : ways.leaveForMap(_choice == Choice::Next);
 }

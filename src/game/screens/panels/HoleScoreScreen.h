@@ -14,14 +14,12 @@ class HoleScoreScreen : public HoleSummaryBase {
 
   static std::shared_ptr<HoleScoreScreen> instance();  // the open one, or none
 
-  void show(const Callback<>& onShow = nullptr) override;
-  // While things are landing, it only lets them all be there.
-  void close(const Callback<>& onClosed = nullptr) override;
-
  protected:
   void initDialog() override;
   void showLeaderboard() override;
-  void cleanup() override;
+  void moveIn(const Callback<>& onArrived) override;
+  bool agreesToClose() override;  // while things are landing, it only lets them all be there
+  void onLeaving() override;
 
  private:
   enum class Choice { Map, Next, Replay };
@@ -42,7 +40,8 @@ class HoleScoreScreen : public HoleSummaryBase {
   void onBackToMap();
   void onNext();
   void onReplay();
-  void leave();
+  void leave() { close(); }
+  void goOn();
 
   HoleOutcome _outcome;
   std::vector<std::shared_ptr<VortElement>> _stars, _checks;  // those that land, in their order

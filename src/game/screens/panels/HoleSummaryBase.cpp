@@ -165,8 +165,7 @@ void HoleSummaryBase::consumeHeart(const Callback<>& onDone) {
   ConsumeHeartAnimation::consumeHeart(_heart, _heartPaper, HeartScale, 1, onDone);
 }
 
-void HoleSummaryBase::close(const Callback<>&) {
-  DialogBase::close();
+void HoleSummaryBase::onLeaving() {
   slideOutCharacter();
   TimeMan::cancelCall(bind(&HoleSummaryBase::showLeaderboard));
   if (const auto leaderboard = std::exchange(_leaderboard, nullptr)) leaderboard->close();

@@ -26,9 +26,6 @@ class HoleSummaryBase : public DialogBase {
   // Lifts the board of the panel that is shown, if one is, until the dialog has left.
   static void makeRoomFor(EventDispatcher& dialog);
 
-  // The derived class lifts the panel out and cleans up.
-  void close(const Callback<>& onClose = nullptr) override;
-
  protected:
   static constexpr double HeartScale = 0.56;  // at rest
 
@@ -45,6 +42,7 @@ class HoleSummaryBase : public DialogBase {
   void slideInCharacter();
   virtual void showLeaderboard();
   void consumeHeart(const Callback<>& onDone);
+  void onLeaving() override;
   void cleanup() override;
 
   Hole _hole;

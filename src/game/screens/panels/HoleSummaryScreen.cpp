@@ -57,11 +57,10 @@ void HoleSummaryScreen::initDialog() {
   removeFromOpenDialogList();
 }
 
-void HoleSummaryScreen::show(const Callback<>&) {
+void HoleSummaryScreen::moveIn(const Callback<>& onArrived) {
   constexpr double AfterDrop = 0.52, CharacterSeconds = 0.4, CharacterAfterLeaderboardSeconds = 0.7;
   const bool hasScores = !_hole->isTutorial() && !FriendsList::getFriendsByScore(_hole->id).empty();
-  DialogBase::show();
-  dropIn();
+  dropIn(onArrived);
   if (character()) {
     TimeMan::callAfter(bind(&HoleSummaryScreen::slideInCharacter),
                        hasScores ? CharacterAfterLeaderboardSeconds : CharacterSeconds);
@@ -71,17 +70,20 @@ void HoleSummaryScreen::show(const Callback<>&) {
   if (hasScores) TimeMan::callAfter(bind(&HoleSummaryScreen::showLeaderboard), AfterDrop);
 }
 
-void HoleSummaryScreen::close(const Callback<>&) {
-  constexpr double CleanupSeconds = 0.5;
-  if (_closing) return;
+void HoleSummaryScreen::onLeaving() {
   if (std::exchange(_isStarting, false)) {  // the back key has come in between
     TitleScreen::enable();
     TimeMan::cancelCall(bind(&HoleSummaryScreen::spendLife));
   }
-  HoleSummaryBase::close();
-  riseUp();
   if (instance().get() == this) openSummary.reset();
-  TimeMan::callAfter(bind(&HoleSummaryScreen::cleanup), CleanupSeconds);
+  HoleSummaryBase::onLeaving();
+}
+
+// The friends' scores below take longer than the panel.
+void HoleSummaryScreen::moveOut(const Callback<>& onGone) {
+  constexpr double Seconds = 0.5;
+  riseUp(nullptr);
+  TimeMan::callAfter(onGone, Seconds);
 }
 
 // The gift.
@@ -100,11 +102,10 @@ void HoleSummaryScreen::addGift() {
   GenericEaser::ease(gift, Seconds, GenericEaser::DEACCEL)->addProp("y", HiddenY, At.y);
 }
 
-// The buttons. A press acts a moment later, when the other button may have been pressed, too.
+// The buttons.
 
 void HoleSummaryScreen::onClickClose(Event&) {
   constexpr double Seconds = 0.1;
-  if (_isStarting || !interactive) return;
   interactive = false;
   SoundEffects::play(SoundEffects::BackButton);
   TimeMan::callAfter([] { MapSign::closeHoleSummary(); }, Seconds);
@@ -112,7 +113,6 @@ void HoleSummaryScreen::onClickClose(Event&) {
 
 void HoleSummaryScreen::onClickPlay() {
   constexpr double LockedSeconds = 1, SceneryChangeSeconds = 0.3;
-  if (!interactive) return;
   _backToMapButton->interactive = false;
   SoundEffects::play(SoundEffects::PlayNowBramwick);
   PlayerItems::updateLives();
@@ -121,6 +121,7 @@ void HoleSummaryScreen::onClickPlay() {
     return TimeMan::callAfter(bind(&HoleSummaryScreen::unlockButtons), LockedSeconds);
   }
   _isStarting = true;
+  interactive = false;
   TitleScreen::disable();
   const auto scenery = _hole->background();
   if (scenery == Background::Game) return spendLife();

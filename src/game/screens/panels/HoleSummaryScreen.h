@@ -12,12 +12,12 @@ class HoleSummaryScreen : public HoleSummaryBase {
 
   static std::shared_ptr<HoleSummaryScreen> instance();  // the open one, or none
 
-  void show(const Callback<>& onShow = nullptr) override;
-  void close(const Callback<>& onClose = nullptr) override;
-
  protected:
   void initDialog() override;
+  void moveIn(const Callback<>& onArrived) override;
   void onClickClose(Event& tap) override;
+  void onLeaving() override;
+  void moveOut(const Callback<>& onGone) override;
 
  private:
   int giftItemId() const;  // of the power-up that this hole is about to introduce; 0: none

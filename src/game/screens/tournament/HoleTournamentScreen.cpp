@@ -37,6 +37,7 @@
 namespace {
 
 constexpr int ScorecardFrame = 1;
+constexpr double ScorecardHiddenY = AppBase::ScreenHeight + 120;  // the board reaches so far up
 
 std::weak_ptr<HoleTournamentScreen> openScorecard;
 
@@ -179,19 +180,16 @@ void HoleTournamentScreen::buildSign(const Clip& art) {
 
 // Coming and going.
 
-void HoleTournamentScreen::show(const Callback<>&) {
-  constexpr double Seconds = 0.5, AboveOrigin = 120;  // the board reaches so far up
-  TournamentDialog::show();
-  _showEaser =
-      GenericEaser::ease(self(this), Seconds, GenericEaser::BOUNCE, bind(&HoleTournamentScreen::onArrived))
-          ->addProp("y", AppBase::ScreenHeight + AboveOrigin, RestingPlace.y);
+void HoleTournamentScreen::moveIn(const Callback<>& onArrived) {
+  constexpr double Seconds = 0.5;
+  slideIn(ScorecardHiddenY, RestingPlace.y, Seconds, onArrived);
   TimeMan::callAfter(bind(&HoleTournamentScreen::enter), SignDelay);
   TimeMan::callAfter(bind(&HoleTournamentScreen::countDown), 1, 0);
   countDown();
   Music::play(Music::Title);
 }
 
-void HoleTournamentScreen::onArrived() {
+void HoleTournamentScreen::onVisible() {
   setInput(true);
   TitleScreen::enable();
 }
@@ -225,21 +223,21 @@ void HoleTournamentScreen::onEnded() {
 
 void HoleTournamentScreen::onClickClose(Event&) {
   constexpr double Seconds = 0.1;
-  if (!interactive) return;
   setInput(false);
   TimeMan::callAfter([] { MapSign::closeHoleSummary(); }, Seconds);
 }
 
-void HoleTournamentScreen::close(const Callback<>&) {
-  constexpr double Seconds = 0.3, HiddenY = AppBase::ScreenHeight + 120;
-  if (_closing) return;
+void HoleTournamentScreen::onLeaving() {
   TimeMan::cancelCall(bind(&HoleTournamentScreen::enter));
   TimeMan::cancelCall(bind(&HoleTournamentScreen::countDown));
   if (instance().get() == this) openScorecard.reset();
   MapSign::setSummaryShowing(false);
-  TournamentDialog::close();
-  GenericEaser::ease(self(this), Seconds, GenericEaser::ACCEL, bind(&HoleTournamentScreen::cleanup))
-      ->addProp("y", y(), HiddenY);
+  TournamentDialog::onLeaving();
+}
+
+void HoleTournamentScreen::moveOut(const Callback<>& onGone) {
+  constexpr double Seconds = 0.3;
+  slideOut(ScorecardHiddenY, Seconds, onGone);
 }
 
 void HoleTournamentScreen::cleanup() {
@@ -250,10 +248,9 @@ void HoleTournamentScreen::cleanup() {
   TournamentDialog::cleanup();
 }
 
-// The way to a hole. A press acts a moment later, when another button may have been pressed, too.
+// The way to a hole.
 
 void HoleTournamentScreen::onClickHole(int index) {
-  if (!interactive) return;
   setInput(false);
   SoundEffects::play(SoundEffects::PlayNowBramwick);
   _chosenIndex = index;
@@ -305,7 +302,7 @@ void HoleTournamentScreen::offerLives() {
   TitleScreen::getNotificationStrip()->disableWhileDialogShown(DialogBase::currentDialog());
 }
 
-// The way to the leaderboard.
+// The way to the leaderboard. The sign stands beside the scorecard, and may be pressed while that leaves.
 
 void HoleTournamentScreen::onClickContinue() {
   if (!interactive) return;

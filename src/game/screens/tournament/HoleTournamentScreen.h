@@ -25,12 +25,13 @@ class HoleTournamentScreen : public TournamentDialog {
   // The course must have an event.
   explicit HoleTournamentScreen(const Course& course, bool isAfterHole = false);
 
-  void show(const Callback<>& onShow = nullptr) override;
-  void close(const Callback<>& onClose = nullptr) override;
-
  protected:
   void initDialog() override;
+  void moveIn(const Callback<>& onArrived) override;
+  void onVisible() override;
   void onClickClose(Event& tap) override;
+  void onLeaving() override;
+  void moveOut(const Callback<>& onGone) override;
   void cleanup() override;
 
  private:
@@ -43,7 +44,6 @@ class HoleTournamentScreen : public TournamentDialog {
   bool isRunning() const;
   bool isComplete() const { return _holesWon == HoleCount; }
 
-  void onArrived();
   void enter();
   void raiseSign();
   void countDown();

@@ -95,9 +95,9 @@ std::shared_ptr<ButtonBase> TournamentDialog::pieceToButton(const std::string& p
 
 // Coming and going.
 
-void TournamentDialog::show(const Callback<>&) {
+void TournamentDialog::addToScene() {
   interactive = false;
-  DialogBase::show();
+  DialogBase::addToScene();
   Background::Singleton->darken();
   TitleScreen::showNotificationStrip(true);  // after a hole, and before the first map, it isn't there
 }
@@ -108,11 +108,10 @@ void TournamentDialog::setInput(bool takesTaps) {
 }
 
 void TournamentDialog::onClickPrizes() {
-  if (interactive) TournamentRewards::show(*_event);
+  TournamentRewards::show(*_event);
 }
 
-void TournamentDialog::close(const Callback<>&) {
-  DialogBase::close();
+void TournamentDialog::onLeaving() {
   if (const auto sign = std::exchange(_sign, nullptr)) sign->sink();
   TournamentRewards::closeOpenDialog();
   if (_returnsToMap) returnToMap();

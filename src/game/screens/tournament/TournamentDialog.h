@@ -23,9 +23,6 @@ class TournamentDialog : public DialogBase {
 
   const TournamentEvent::Ptr& event() const { return _event; }
 
-  // The derived class moves the board in and out, and cleans up.
-  void show(const Callback<>& onShow = nullptr) override;
-  void close(const Callback<>& onClose = nullptr) override;
   void leave();  // closes for another screen: the map stays down
 
  protected:
@@ -45,7 +42,9 @@ class TournamentDialog : public DialogBase {
   void convertArt(const std::shared_ptr<Clip>& art, std::vector<std::string> movingPieces);
   std::shared_ptr<ButtonBase> pieceToButton(const std::string& piece, const Listener& onTap);
 
-  void setInput(bool takesTaps);
+  void addToScene() override;
+  void setInput(bool takesTaps);  // none until the board has arrived
+  void onLeaving() override;
   void cleanup() override;
 
   TournamentEvent::Ptr _event;

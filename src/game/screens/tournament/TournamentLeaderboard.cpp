@@ -43,6 +43,7 @@ TournamentLeaderboard::TournamentLeaderboard(TournamentEvent::Ptr event, bool su
     : TournamentDialog(std::move(event)), _submittedScore(submittedScore) {}
 
 void TournamentLeaderboard::initDialog() {
+  callOnClose(Callback<>(bind(&TournamentLeaderboard::goOn)).weak());
   const auto art = makeArt(LeaderboardList::ArtFrame);
   _name = addLiveText(*art, "inst_tourneyName");
   _score = addLiveText(*art, "inst_score");
@@ -96,23 +97,21 @@ void TournamentLeaderboard::countDown() {
 }
 
 void TournamentLeaderboard::onClickLeft() {
-  if (interactive && _shownIndex > 0) showTournament(_shownIndex - 1);
+  if (_shownIndex > 0) showTournament(_shownIndex - 1);
 }
 
 void TournamentLeaderboard::onClickRight() {
-  if (interactive && _shownIndex + 1 < _event->tournamentList.size()) showTournament(_shownIndex + 1);
+  if (_shownIndex + 1 < _event->tournamentList.size()) showTournament(_shownIndex + 1);
 }
 
 // Coming and going.
 
-void TournamentLeaderboard::show(const Callback<>&) {
-  constexpr double Seconds = 0.5;
-  TournamentDialog::show();
-  dropIn(GenericEaser::BOUNCE, Seconds, bind(&TournamentLeaderboard::onLanded));
+void TournamentLeaderboard::moveIn(const Callback<>& onArrived) {
+  dropIn(onArrived);
   if (_sign) TimeMan::callAfter(bind(&TournamentLeaderboard::raiseSign), SignDelay);
 }
 
-void TournamentLeaderboard::onLanded() {
+void TournamentLeaderboard::onVisible() {
   setInput(true);
   if (_submittedScore)
     PlayHavenInterface::requestContent(GameSettings::PlayHavenPlacement_TournamentLeaderboard);
@@ -123,10 +122,7 @@ void TournamentLeaderboard::raiseSign() {
   _sign->riseAbove(*this, RestY, false);
 }
 
-void TournamentLeaderboard::onClickClose(Event&) {
-  if (interactive) close();
-}
-
+// The sign stands beside the board, and may be pressed while that leaves.
 void TournamentLeaderboard::onClickPlay() {
   if (!interactive) return;
   const auto event = TournamentEvent::getEventForCourse(_event->courseID);
@@ -136,18 +132,19 @@ void TournamentLeaderboard::onClickPlay() {
   leave();
 }
 
-void TournamentLeaderboard::close(const Callback<>&) {
-  if (_closing) return;
+void TournamentLeaderboard::onLeaving() {
   TimeMan::cancelCall(bind(&TournamentLeaderboard::raiseSign));
   TimeMan::cancelCall(bind(&TournamentLeaderboard::countDown));
   _list->stopWaiting();
-  TournamentDialog::close();
-  riseUp(bind(&TournamentLeaderboard::onGone));
+  TournamentDialog::onLeaving();
 }
 
-void TournamentLeaderboard::onGone() {
+void TournamentLeaderboard::cleanup() {
   _list->cleanup();
-  cleanup();
+  TournamentDialog::cleanup();
+}
+
+void TournamentLeaderboard::goOn() {
   if (!_leadsToScorecard) return;
   const auto event = TournamentEvent::getEventForCourse(_event->courseID);
   event ? HoleTournamentScreen::showSummary(*event) : returnToMap();

@@ -14,12 +14,12 @@ class TournamentLeaderboard : public TournamentDialog {
 
   TournamentLeaderboard(TournamentEvent::Ptr event, bool submittedScore);
 
-  void show(const Callback<>& onShow = nullptr) override;
-  void close(const Callback<>& onClose = nullptr) override;
-
  protected:
   void initDialog() override;
-  void onClickClose(Event& tap) override;
+  void moveIn(const Callback<>& onArrived) override;
+  void onVisible() override;
+  void onLeaving() override;
+  void cleanup() override;
 
  private:
   const Tournament& shown() const { return _event->tournamentList.at(_shownIndex); }
@@ -27,9 +27,8 @@ class TournamentLeaderboard : public TournamentDialog {
   void updatePlayerScore();
   void countDown();
 
-  void onLanded();
   void raiseSign();
-  void onGone();
+  void goOn();
   void onClickLeft();
   void onClickRight();
   void onClickPlay();

@@ -72,22 +72,14 @@ void TournamentRewards::initDialog() {
   setX(AppBase::ScreenWidth / 2.0);
 }
 
-void TournamentRewards::show(const Callback<>& onShow) {
+void TournamentRewards::moveIn(const Callback<>& onArrived) {
   constexpr double Seconds = 0.3;
-  DialogBase::show();
-  _showEaser = GenericEaser::ease(self(this), Seconds, GenericEaser::BOUNCE, onShow)
-                   ->addProp("y", PrizesHiddenY, AppBase::ScreenHeight / 2.0);
+  slideIn(PrizesHiddenY, AppBase::ScreenHeight / 2.0, Seconds, onArrived);
 }
 
-void TournamentRewards::close(const Callback<>& onClose) {
+void TournamentRewards::moveOut(const Callback<>& onGone) {
   constexpr double Seconds = 0.2;
-  if (_closing) return;
-  DialogBase::close();
-  const auto onGone = [dialog = self(this), onClose] {
-    dialog->cleanup();
-    onClose();
-  };
-  GenericEaser::ease(self(this), Seconds, GenericEaser::ACCEL, onGone)->addProp("y", y(), PrizesHiddenY);
+  slideOut(PrizesHiddenY, Seconds, onGone);
 }
 
 void TournamentRewards::cleanup() {

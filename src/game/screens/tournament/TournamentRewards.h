@@ -11,15 +11,15 @@ class TournamentEvent;
 class TournamentRewards : public DialogBase {
  public:
   static void show(const TournamentEvent& event);
+  using DialogBase::show;
   static void closeOpenDialog();
 
   explicit TournamentRewards(ValueList places) : DialogBase(true, false), _places(std::move(places)) {}
 
-  void show(const Callback<>& onShow = nullptr) override;
-  void close(const Callback<>& onClose = nullptr) override;
-
  protected:
   void initDialog() override;
+  void moveIn(const Callback<>& onArrived) override;
+  void moveOut(const Callback<>& onGone) override;
   void cleanup() override;
 
  private:

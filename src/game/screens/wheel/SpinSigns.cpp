@@ -83,7 +83,7 @@ void SpinSigns::buildUpperSign(const std::shared_ptr<VortFont>& font) {
   multiplierFont->addCharacter("x", WheelArt::picture("spinMultiplier_x"));
   _multiplierPlate = addBoard(*_upperSign, "multiplier_sign", {0, 76});
   WheelArt::addLabel(*_multiplierPlate, L["MULTIPLIER"], plateFormat(20, 0x000000), PlateTextWidth, {-40, 2});
-  _multiplier = {addNumber(*_multiplierPlate, multiplierFont, "1x", {74, 1}, 72), 1, Motion()};
+  _multiplier = {addNumber(*_multiplierPlate, multiplierFont, "1x", {74, 1}, 72), 1};
 }
 
 void SpinSigns::animateIn() {

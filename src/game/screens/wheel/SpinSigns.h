@@ -36,7 +36,7 @@ class SpinSigns : public VortElementContainer {
   struct Number {
     std::shared_ptr<VortText> text;
     int value = 0;
-    Motion popping;
+    Motion popping = {};
 
     void pop(double scale);
   };

@@ -95,9 +95,7 @@ void Wheel::animatePrizeIcon(int index) {
   const auto icon = getPrizeImage(index);
   if (!icon || !parent()) return;
   putIconBack();
-  _lifted = {
-      icon,    getChildIndex(icon.get()), {icon->x(), icon->y()}, icon->rotation(), icon->scaleX(), Motion(),
-      Motion()};
+  _lifted = {icon, getChildIndex(icon.get()), {icon->x(), icon->y()}, icon->rotation(), icon->scaleX()};
   parent()->addChildAt(icon, parent()->numChildren() - 1);
   icon->setRotation(icon->rotation() + rotation());
   carryLiftedIcon();

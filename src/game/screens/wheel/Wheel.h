@@ -46,7 +46,7 @@ class Wheel : public VortElementContainer {
     int childIndex;
     Point place;  // on the wheel
     double rotation, scale;
-    Motion sizing, wobbling;
+    Motion sizing = {}, wobbling = {};
   };
 
   void addWedges();

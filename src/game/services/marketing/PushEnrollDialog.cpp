@@ -58,8 +58,9 @@ void PushEnrollDialog::show(int messageType, const Callback<>& onShow) {
 PushEnrollDialog::PushEnrollDialog(int messageType, const Callback<>& closure, std::string friendName)
     : PopUpDialog(messageType != PUSH_DIALOG_MESSAGE_4),
       _messageType(std::clamp<int>(messageType, PUSH_DIALOG_MESSAGE_1, PUSH_DIALOG_MESSAGE_4)),
-      _onClose(closure),
-      _friendName(std::move(friendName)) {}
+      _friendName(std::move(friendName)) {
+  callOnClose(closure);
+}
 
 void PushEnrollDialog::initDialog() {
   constexpr double Margin = 18;
@@ -86,17 +87,13 @@ void PushEnrollDialog::initDialog() {
   setY(AppBase::ScreenHeight / 2.0);
 }
 
-// A press arrives 0.2 s late, when another answer may have been given.
-
 void PushEnrollDialog::onYes() {
-  if (_closing) return;
   LocalStorage::GameData()["pushNotificationsRegistered"] = true;
   LocalStorage::update();
   close();
 }
 
 void PushEnrollDialog::onNotNow() {
-  if (_closing) return;
   LocalStorage::GameData()["pushNotificationsRegistered"] = false;
   LocalStorage::GameData()["pushNotificationSessionCount"] = LocalStorage::Data()["SessionCount"].integer();
   LocalStorage::update();
@@ -108,8 +105,6 @@ void PushEnrollDialog::onClickClose(Event&) {
 }
 
 void PushEnrollDialog::cleanup() {
-  const Callback<> closure = std::exchange(_onClose, nullptr);
   PopUpDialog::cleanup();
   if (ZIREvaInterface::pushNotificationEnabled()) ZIREvaInterface::ph_RegisterForPushNotifications();
-  closure();
 }

@@ -30,6 +30,5 @@ class PushEnrollDialog : public PopUpDialog {
   void onNotNow();
 
   int _messageType;
-  Callback<> _onClose;
   std::string _friendName;
 };

@@ -106,6 +106,20 @@ TEST_F(Buttons, PressedAsTheHoleEndsStillAct) {
   EXPECT_TRUE(button->interactive);
 }
 
+TEST_F(Buttons, PressedTooLateCountForNothing) {
+  const auto dialog = layer()->addChild(make<VortElementContainer>());
+  const auto button = dialog->addChild(addButton(true));
+  press();
+  frames(3);
+  dialog->interactive = false;  // it closes, say
+  seconds(0.3);
+  EXPECT_EQ(calls, 0);
+  dialog->interactive = true;
+  press();
+  seconds(0.3);
+  EXPECT_EQ(calls, 1);
+}
+
 TEST_F(Buttons, MayBePressedOnlyOnce) {
   const auto button = addButton(true);
   press();

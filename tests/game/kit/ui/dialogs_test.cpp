@@ -15,23 +15,24 @@ class Sign : public DialogBase {
       : DialogBase(darken, closeOpenDialogs) {
     this->name = std::move(name);
   }
-  void setUp() override {
-    DialogBase::setUp();
-    heard.push_back(name + " built");
-  }
-  void close(const Callback<>& onClose = nullptr) override {
-    heard.push_back(name + " closes");
-    DialogBase::close();
-    riseUp(bind(&Sign::cleanup));
-    onClose();
-  }
   using DialogBase::_closeButton;
   using DialogBase::_darken;
+  bool agrees = true;
+  bool waits = false;  // before it leaves, until `goOn`
+  Callback<> goOn;
 
  protected:
   void initDialog() override {
     heard.push_back(name + " inits");
     DialogBase::initDialog();
+  }
+  void onVisible() override { heard.push_back(name + " is visible"); }
+  void beforeClose(const Callback<>& onReady) override { waits ? void(goOn = onReady.weak()) : onReady(); }
+  bool agreesToClose() override { return agrees; }
+  void onLeaving() override { heard.push_back(name + " leaves"); }
+  void cleanup() override {
+    heard.push_back(name + " cleans up");
+    DialogBase::cleanup();
   }
   void onGotFocus() override { heard.push_back(name + " got focus"); }
   void onLostFocus() override { heard.push_back(name + " lost focus"); }
@@ -50,7 +51,6 @@ class Dialogs : public UiTest {
 };
 
 TEST_F(Dialogs, FormAStack) {
-  told();
   const auto board = make<Board>("board");
   const auto small = make<SmallSign>("small");
   const auto first = make<Sign>("first");
@@ -58,7 +58,7 @@ TEST_F(Dialogs, FormAStack) {
   told();
   // Of the same class only; derived ones stay.
   const auto second = make<Sign>("second");
-  EXPECT_THAT(told(), ElementsAre("first closes", "small got focus", "second inits", "second built"));
+  EXPECT_THAT(told(), ElementsAre("small got focus", "first leaves", "second inits"));
   EXPECT_EQ(DialogBase::currentDialog(), second);
 
   board->show();
@@ -67,17 +67,67 @@ TEST_F(Dialogs, FormAStack) {
   second->show();
   EXPECT_THAT(told(), ElementsAre("small lost focus"));
   small->close();
-  EXPECT_THAT(told(), ElementsAre("small closes"));
+  EXPECT_THAT(told(), ElementsAre("small leaves"));
 
-  int closed = 0;
-  DialogBase::closeCurrent([&] { ++closed; });
-  EXPECT_THAT(told(), ElementsAre("second closes", "board got focus"));
+  DialogBase::closeCurrent();
+  EXPECT_THAT(told(), ElementsAre("board got focus", "second leaves"));
   const auto last = make<Sign>("last", false, true);
-  EXPECT_THAT(told(), ElementsAre("board closes", "last inits", "last built"));
+  EXPECT_THAT(told(), ElementsAre("board leaves", "last inits"));
   last->removeFromOpenDialogList();
   EXPECT_FALSE(DialogBase::isActive());
+  int closed = 0;
   DialogBase::closeCurrent([&] { ++closed; });
-  EXPECT_EQ(closed, 1);
+  EXPECT_EQ(closed, 0);
+}
+
+TEST_F(Dialogs, LiveOnceAndTellEachCallerOnce) {
+  const auto hear = [](const char* what) { return [what] { heard.push_back(what); }; };
+  const auto sign = make<Sign>("sign");
+  told();
+  sign->callOnClose(hear("maker told"));
+  sign->show(hear("shown"));
+  sign->show(hear("shown too"));
+  seconds(0.6);
+  EXPECT_THAT(told(), ElementsAre("sign is visible", "shown", "shown too"));
+  sign->show(hear("there already"));
+  EXPECT_THAT(told(), ElementsAre("there already"));
+
+  sign->agrees = false;
+  sign->close(hear("declined"));
+  EXPECT_FALSE(sign->isClosing());
+  sign->agrees = sign->waits = true;
+  sign->close(hear("closed"));
+  sign->close(hear("closing already"));
+  EXPECT_FALSE(sign->interactive);
+  seconds(0.6);
+  EXPECT_THAT(told(), ElementsAre("closing already"));
+  EXPECT_EQ(DialogBase::currentDialog(), sign);
+  sign->goOn();
+  sign->show(hear("never"));
+  seconds(0.6);
+  EXPECT_THAT(told(), ElementsAre("sign leaves", "sign cleans up", "closed", "maker told"));
+  EXPECT_EQ(sign->parent(), nullptr);
+  EXPECT_EQ(sign->numChildren(), 0);
+}
+
+TEST_F(Dialogs, GoAtOnceWhenDiscarded) {
+  const auto told = [](bool isClosing) {
+    int callbacks = 0;
+    const auto sign = make<Sign>("sign", true);
+    sign->callOnClose([&] { ++callbacks; });
+    sign->show([&] { ++callbacks; });
+    if (isClosing) sign->close([&] { ++callbacks; });
+    heard.clear();
+    DialogBase::discardAll();
+    if (isClosing) sign->discard();  // it is off the stack
+    EXPECT_EQ(sign->parent(), nullptr);
+    EXPECT_EQ(callbacks, 0);
+    return heard;
+  };
+  EXPECT_THAT(told(false), ElementsAre("sign leaves", "sign cleans up"));
+  EXPECT_THAT(told(true), ElementsAre("sign cleans up"));
+  seconds(1);
+  EXPECT_THAT(heard, ElementsAre("sign cleans up"));
 }
 
 TEST_F(Dialogs, DarkenWhatIsBeneath) {
@@ -104,32 +154,29 @@ TEST_F(Dialogs, DarkenWhatIsBeneath) {
   EXPECT_EQ(sign->numChildren(), 0);
 }
 
-TEST_F(Dialogs, DropInOnce) {
-  int landed = 0;
+TEST_F(Dialogs, DropInAndRiseFromWhereTheyAre) {
   const auto sign = make<Sign>("sign");
   sign->setY(30);
   sign->show();
-  sign->dropIn(nullptr, 0.5, [&] { landed += 1; });
   EXPECT_EQ(sign->y(), -768);
-  frames(5);
-  sign->dropIn(nullptr, 0.5, [&] { landed += 10; });
   seconds(0.6);
   EXPECT_EQ(sign->y(), 30);
-  EXPECT_EQ(landed, 1);
 
-  sign->dropIn(nullptr, 0.5, [&] { landed += 100; });
+  const auto hasty = make<Board>("hasty");
+  hasty->setY(30);
+  hasty->show();
   frames(10);
-  const double reached = sign->y();
-  sign->DialogBase::close();
-  frames(40);
-  EXPECT_EQ(sign->y(), reached);
-  EXPECT_EQ(landed, 1);
+  const double reached = hasty->y();
+  hasty->close();
+  frames(3);
+  EXPECT_NEAR(hasty->y(), reached + 15, 5);
 }
 
 TEST_F(Dialogs, CloseByHand) {
   const auto sign = make<Sign>("sign");
   sign->show();
   sign->showCloseButton();
+  seconds(0.6);
   tap(512, 5);
   EXPECT_FALSE(sign->isClosing());
   seconds(0.25);
@@ -143,7 +190,7 @@ TEST_F(Dialogs, CloseByHand) {
   told();
   tap(100, 700);
   tap(100, 700);
-  EXPECT_THAT(told(), ElementsAre("other closes"));
+  EXPECT_THAT(told(), ElementsAre("other leaves"));
 }
 
 TEST_F(Dialogs, LeaveTheStackWithTheirOwners) {
