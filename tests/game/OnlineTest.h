@@ -6,6 +6,7 @@
 
 #include "drive/Session.h"
 #include "drive/StandIn.h"
+#include "game/BoardAccess.h"
 #include "game/TestLinks.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/server/Gateway.h"
@@ -75,10 +76,10 @@ class OnlineTest : public testing::Test {
   static void finish(int points = 1000000, const Callback<>& onReported = nullptr) {
     GameBoard& board = *Session::board();
     board.Score->setScore(points);
-    board.CurrentRound = board.Hole->par();
-    const auto challenge = std::exchange(board.Holechallenge, nullptr);
+    BoardAccess::setRound(board, board.Hole->par());
+    const auto challenge = BoardAccess::exchangeChallenge(board, nullptr);
     HoleReport::sendEndGameMessage(board, [onReported] { onReported(); });
-    board.Holechallenge = challenge;
+    BoardAccess::exchangeChallenge(board, challenge);
     KestrinTarvo::Singleton->clearBoard();
   }
   void win(int hole) {

@@ -69,7 +69,7 @@ void AppLinks::leaveRunningHole() {
   const auto& game = KestrinTarvo::Singleton->CurrentGame;
   const bool awaitsReport = board() && game && !game->has_end();  // also while its bonus is counted
   if (!isGameInProgress() && !awaitsReport) return;
-  board()->GameOver = true;  // closing the menu must not set it going for a moment
+  board()->standStill();
   if (PauseMenu::isVisible()) PauseMenu::close();
   board()->exitGame();
 }
@@ -378,7 +378,7 @@ void AppLinks::pushReceived(const Json& payload) {
 
 void AppLinks::reportEvent(const AnalyticsEvent& event) {
   ValueMap figures;
-  if (hole()) figures = EventUtils::buildGamePlayRollUp(*board());
+  if (hole()) figures = board()->events.buildGamePlayRollUp();
   for (const auto& figure : event.figures) figures[figure.key] = figure.value;
   EventUtils::customEvent(event.name, event.value, 1, event.details, figures);
 }
@@ -388,12 +388,5 @@ std::string AppLinks::eventName(const std::string& itemName) {
 }
 
 ValueMap AppLinks::cardFigures() {
-  const GameBoard& running = currentBoard();
-  const auto& open = running.ClickableCards;
-  const auto isPlayable = [&](const auto& card) { return card->isPlayableOn(running.CurrentDiscard); };
-  ValueMap figures;
-  figures["cards_drawn_powerup"] = running.DrawCount;
-  figures["cards_face_up"] = static_cast<int>(open.size());
-  figures["playable_cards"] = static_cast<int>(std::count_if(open.begin(), open.end(), isPlayable));
-  return figures;
+  return board()->events.cardFigures("cards_drawn_powerup");
 }

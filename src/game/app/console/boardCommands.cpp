@@ -54,8 +54,7 @@ void endGame(GameBoard& board, int) {
   constexpr int Points = 100000, RoundsPlayed = 3;
   if (board.Running) board.TimeKeeper->setSecondRemaining(0);
   board.Score->addPoints(Points);
-  board.CurrentRound = RoundsPlayed;
-  board.gameOver();
+  board.finishAt(RoundsPlayed);
 }
 
 void toggleClock(GameBoard& board, int) {

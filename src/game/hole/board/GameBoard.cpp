@@ -10,6 +10,7 @@
 #include "game/hole/HoleTime.h"
 #include "game/hole/board/FlawlessMode.h"
 #include "game/hole/board/Scoring.h"
+#include "game/hole/board/SecondPile.h"
 #include "game/hole/challenges/ChallengeEvent.h"
 #include "game/hole/challenges/HoleChallenge.h"
 #include "game/hole/courses/HoleDescriptor.h"
@@ -27,9 +28,6 @@
 #include "game/kit/assets/Background.h"
 #include "game/kit/assets/Music.h"
 #include "game/kit/assets/Textures.h"
-#include "game/kit/effects/Sparks.h"
-#include "game/services/marketing/EventUtils.h"
-#include "game/services/marketing/LeanPlum.h"
 #include "platform/core/Timer.h"
 #include "renderer/elements/VortRect.h"
 #include "renderer/elements/VortStage.h"
@@ -43,38 +41,31 @@ GameBoard::GameBoard() {
 GameBoard::~GameBoard() = default;
 
 void GameBoard::seed() {
-  MasterRand = std::make_shared<SeededRand>(Util::randUint(0xFFFFFFFF));
-  Rand = std::make_shared<SeededRand>(MasterRand->rand());
+  _masterRand = std::make_shared<SeededRand>(Util::randUint(0xFFFFFFFF));
+  _rand = std::make_shared<SeededRand>(_masterRand->rand());
 }
 
 void GameBoard::setUp() {
-  Draw = std::make_shared<DrawDeck>(Rand);
-  _magicDealProbs = GameSettings::MagicDealUnplayableProbs;
-  CrabgrassCards = make<Crabgrass>(*this);
-  PowerupPauser = std::make_shared<Powerups>();
+  drawPile->renew(_rand);
+  _crabgrassCards = make<Crabgrass>(*this);
+  _powerupPauser = std::make_shared<Powerups>();
   const Callback<> onIdle = bind(&GameBoard::onIdleTimer);
   _idleTimer = make<Timer>(GameSettings::IdleTimeoutMillis, 1, onIdle.weak());
 
   buildLayers();
-  buildDrawPile();
   Scoring::reset();
-  TimeKeeper = make<TimerDisplay>(*NewHUD, *this);
-  Score = make<ScoreDisplay>(NewHUD);
-  Longdrive = make<LongDrive>(*this);
-  GreatShot = make<GreatShotMeter>(*this);
+  _timeKeeper = make<TimerDisplay>(*NewHUD, *this);
+  _score = make<ScoreDisplay>(NewHUD);
+  _longdrive = make<LongDrive>(*this);
+  _greatShot = make<GreatShotMeter>(*this);
   FlawlessMode::init();
 
-  _darezosWildParticles = Sparks::make(Particles::JokerWildConfig);
-  if (_darezosWildParticles) {
-    _darezosWildParticles->setX(DISCARD_X);
-    _darezosWildParticles->setY(DECK_Y);
-    DrawArea->addChild(_darezosWildParticles);
-  }
+  discards.setUp();
 }
 
 void GameBoard::buildLayers() {
   constexpr double PileDropOnWideScreens = 15, WideDeckScale = 0.9;
-  constexpr double FrameRise = 50, WideFrameRise = 40, HiddenHudY = -130;
+  constexpr double HiddenHudY = -130;
   constexpr double PowerupDarkness = 0.5, EndGameDarkness = 0.6;
 
   const double scale = DevicePlatform::current().layoutScale;
@@ -84,22 +75,17 @@ void GameBoard::buildLayers() {
   DECK_Y = isWide ? DECK_Y_BASE + PileDropOnWideScreens : DECK_Y_BASE;
   DECK_SCALE = isWide ? WideDeckScale : 1;
 
-  CardStage = KestrinTarvo::GameStage->getLayerBase()->addChild(make<VortElementContainer>());
+  _cardStage = KestrinTarvo::GameStage->getLayerBase()->addChild(make<VortElementContainer>());
   taps.follow([stage = CardStage](bool isOpen) { stage->interactive = isOpen; });
   const auto addLayer = [this] { return CardStage->addChild(make<VortElementContainer>()); };
 
-  UnderCards = addLayer();
-  GameEffects = make<GameBoardEffects>(*this);
-  _cardFrame = UnderCards->addChild(make<CardFrame>());
-  _cardFrameY = AppBase::ScreenHeight - (isWide ? WideFrameRise : FrameRise);
-  _cardFrame->setY(_cardFrameY);
-  _cardFrame->setCardCount(2);
-  _cardFrame->visible = false;
+  _underCards = addLayer();
+  _gameEffects = make<GameBoardEffects>(*this);
+  drawPile->buildFrame(*UnderCards);
 
-  CardHolder = addLayer();
-  DrawArea = addLayer();
-  _drawPileY = DrawArea->y();
-  NewHUD = CardStage->addChild(make<HUDContainer>());
+  _cardHolder = addLayer();
+  drawPile->buildPile(addLayer());
+  _newHUD = CardStage->addChild(make<HUDContainer>());
   NewHUD->setX(AppBase::VisibleOffset);
   NewHUD->setY(HiddenHudY);
   CardEffects = addLayer();
@@ -107,12 +93,13 @@ void GameBoard::buildLayers() {
   CardStage->addChild(_cardFrame->front());
   Background::reparentForeground(*CardStage);
 
-  PowerupDarken = addDarkening(PowerupDarkness);
-  _doubleDealDarken = addDarkening(PowerupDarkness);
+  _powerupDarken = addDarkening(PowerupDarkness);
+  _secondPile = make<SecondPile>(*this, addDarkening(PowerupDarkness));
   _endGameDarken = addDarkening(EndGameDarkness);
   _endGameDarken->interactive = false;
-  StageEffects = addLayer();
+  _stageEffects = addLayer();
   StageEffects->interactive = false;
+  drawPile->buildTapArea(*CardStage);
 }
 
 std::shared_ptr<VortRect> GameBoard::addDarkening(double alpha) {
@@ -126,54 +113,6 @@ std::shared_ptr<VortRect> GameBoard::addDarkening(double alpha) {
   return CardStage->addChild(darkening);
 }
 
-// A few backs, each a little higher and further right than the one below; the top one is the button.
-void GameBoard::buildDrawPile() {
-  constexpr int Backs = 7;
-  constexpr double FirstX = -13, StepX = 2.7, FirstY = 12, StepY = -2, Turn = -7;
-  constexpr double HitWidth = 150, HitHeight = 140, HitTop = 620;
-
-  DrawButtonContainer = DrawArea->addChild(make<VortElementContainer>());
-  DrawButtonContainer->interactive = false;
-  for (int i = 0; i < Backs; ++i) {
-    DrawButton = make<GameCard>(0, GameCard::SUIT_NONE);
-    DrawButton->MyBoard = self(this);
-    DrawButton->setX(FirstX + i * StepX);
-    DrawButton->setY(FirstY + i * StepY);
-    DrawButton->setRotation(Turn);
-    DrawButton->setScaleX(DECK_SCALE);
-    DrawButton->setScaleY(DECK_SCALE);
-    DrawButtonContainer->addChild(DrawButton);
-  }
-  DrawButtonContainer->setY(DECK_Y);
-  DrawArea->addChild(DrawButton);
-  DrawButton->setY(DECK_Y);
-
-  DrawHitArea = CardStage->addChild(make<VortTarget>(HitWidth, HitHeight));
-  DrawHitArea->setOffsetX(HitWidth / 2);
-  DrawHitArea->setY(HitTop);
-  DrawHitArea->addEventListener(Util::TouchClickEvent, bind(&GameBoard::onDrawTap));
-  placeDrawPile(DRAW_X);
-  drawing.follow([button = DrawButton, area = DrawArea, hitArea = DrawHitArea](bool isOpen) {
-    button->interactive = area->interactive = hitArea->interactive = isOpen;
-  });
-}
-
-void GameBoard::placeDrawPile(double x) {
-  constexpr double TopCardOffset = 3.2;
-  DrawButtonContainer->setX(x);
-  DrawButton->setX(x + TopCardOffset);
-  DrawHitArea->setX(x);
-}
-
-double GameBoard::drawX() const {
-  return DoubleDeal || FlawlessMode::isSuperFlawless() ? DOUBLEDRAW_X : DRAW_X;
-}
-
-void GameBoard::onDrawTap(Event& event) {
-  event.stopPropagation();
-  cardClicked(DrawButton);
-}
-
 void GameBoard::setVisible(bool visible) {
   CardStage->visible = visible;
 }
@@ -182,21 +121,21 @@ void GameBoard::reset() {
   HoleLayouts::resetLayoutIndex();
   seed();
   setVisible(true);
-  GameOver = false;
+  _gameOver = false;
 
-  dropDiscards();
-  CurrentRound = 0;
-  CurrentFrameNumber = LastMoveFrameNumber = 0;
+  discards.drop();
+  _currentRound = 0;
+  _currentFrameNumber = _lastMoveFrameNumber = 0;
   TimeKeeper->reset();
   Score->reset();
   Longdrive->reset();
   Scoring::reset();
 
   CardHolder->removeChildren();
-  CardsOnBoard = 0;
-  ClickableCards.clear();
+  _cardsOnBoard = 0;
+  _clickableCards.clear();
   CrabgrassCards->clear();
-  InLeewayPeriod = false;
+  _inLeewayPeriod = false;
   FlawlessMode::setActive(false, true);
   FlawlessMode::setSuperFlawlessAnimating(false);
   Minilog.reset();
@@ -216,8 +155,8 @@ void GameBoard::startMapGame(const std::shared_ptr<HoleDescriptor>& holeData) {
   if (SweeperMode) {
     startSweeperTest(*holeData);
   } else {
-    Hole = holeData->inPlay();
-    Holechallenge = Hole->customizeBoard(*this);
+    _hole = holeData->inPlay();
+    _holechallenge = Hole->customizeBoard(*this);
   }
   NewHUD->enableStars(Hole->hasStars(), Hole->isTournament());
   HoleLayouts::setCourses(Hole->layout());
@@ -227,23 +166,22 @@ void GameBoard::startMapGame(const std::shared_ptr<HoleDescriptor>& holeData) {
   }
   if (Hole->gameMode.isTimed) setTimeLimit();
   if (Hole->drawPileCount() > 0) _cardFrame->showCardCount();
-  Store = make<StoreInHoleBottom_v2>(self(this));
-  reportTutorialHole(Hole->id, "begin");
+  _store = make<StoreInHoleBottom_v2>(self(this));
+  events.holeOpened();
 
-  CurrentLayout = getLayout();
+  _currentLayout = getLayout();
   setVisible(true);
-  GameOver = false;
+  _gameOver = false;
   Textures::Powerups->bind(*KestrinTarvo::GameStage);  // now, or the first critter would wait for its sheet
   Music::play(Music::Game);
   gameBeginSequence();
-  EventUtils::logLevelStart(std::to_string(Hole->id));
-  LeanPlum::track("hole_start", Hole->id, "", holeFigures());
+  events.holeStarted();
 }
 
 void GameBoard::startSweeperTest(const HoleDescriptor& hole) {
-  Hole = make<HoleDescriptor>(hole.courseID, hole.id, hole.number, hole.x, hole.y, std::vector<double>(),
-                              GameMode::SWEEPER);
-  Holechallenge = HoleChallenge::buildChallenge("sweeper", {5, 10});  // streaks, cards in each
+  _hole = make<HoleDescriptor>(hole.courseID, hole.id, hole.number, hole.x, hole.y, std::vector<double>(),
+                               GameMode::SWEEPER);
+  _holechallenge = HoleChallenge::buildChallenge("sweeper", {5, 10});  // streaks, cards in each
 }
 
 void GameBoard::setTimeLimit() {
@@ -257,14 +195,14 @@ void GameBoard::setTimeLimit() {
 void GameBoard::addCard(const CardPtr& card) {
   constexpr double FlightTime = 0.5;
   if (!card) return;
-  ++CardsOnBoard;
+  ++_cardsOnBoard;
   CardHolder->addChild(card);
   card->MyBoard = self(this);
   if (card->CoverCount == 0 && !card->isLocked()) setCardClickable(card);
 
   const double scale = DevicePlatform::current().layoutScale;
   const auto flight = HoleEaser::ease(card, FlightTime, GenericEaser::DEACCEL)
-                          ->addProp("x", drawX(), card->x() * scale + LayoutOffsetX)
+                          ->addProp("x", drawPile->x(), card->x() * scale + LayoutOffsetX)
                           ->addProp("y", DECK_Y, card->y() * scale + LayoutOffsetY)
                           ->addRotation(0, card->rotation());
   if (DECK_SCALE != 1) flight->addProp("scaleX", DECK_SCALE, 1)->addProp("scaleY", DECK_SCALE, 1);
@@ -284,29 +222,6 @@ GameBoard::CardList GameBoard::tableauCards() const {
   return cards;
 }
 
-// What the analytics are told.
-
-ValueMap GameBoard::holeFigures() const {
-  ValueMap figures;
-  figures["hole"] = Hole->id;
-  figures["tableau"] = CurrentRound;
-  return figures;
-}
-
-void GameBoard::reportEvent(const std::string& name, const std::string& group, const std::string& item,
-                            const std::string& step, const ValueMap& figures) const {
-  EventUtils::customEvent(name, 1, 1, {group, item, step}, figures);
-}
-
-void GameBoard::reportTutorialHole(int hole, const std::string& step) const {
-  constexpr int LastTutorialHole = 18;
-  if (hole > LastTutorialHole) return;
-  const bool isStart = step == "begin" || step == "unlock";
-  reportEvent("tutorial_hole_" + std::to_string(hole) + "_" + step, "story", "tutorial",
-              isStart ? "step_begin" : "step_" + step,
-              step == "begin" ? holeFigures() : EventUtils::buildGamePlayRollUp(*this));
-}
-
 // For the flights of cards.
 
 CardBoard::Card GameBoard::newCard(int value, int suit) {
@@ -324,8 +239,8 @@ void GameBoard::cardHitPail() {
 
 void GameBoard::returnToDrawPile(const CardElement& card) {
   Draw->addTopCard(DeckCard(card.Value, card.Suit, true));
-  if (!_returningCards.empty()) _returningCards.pop_back();
-  setXRayCard();
+  lastMove.cardReturned();
+  drawPile->setXRayCard();
   _cardFrame->setCardsLeft(Draw->length());
   DrawButton->visible = true;
 }

@@ -9,9 +9,13 @@
 #include "framework/Gate.h"
 #include "framework/SeededRand.h"
 #include "framework/UpdateEvent.h"
-#include "game/hole/board/DrawDeck.h"
+#include "game/hole/board/DiscardPiles.h"
+#include "game/hole/board/DrawPile.h"
 #include "game/hole/board/GameCard.h"
+#include "game/hole/board/HoleEvents.h"
+#include "game/hole/board/LastMove.h"
 #include "game/hole/board/LongDrive.h"
+#include "game/hole/board/MagicDeal.h"
 #include "game/hole/board/MiniLog.h"
 #include "game/hole/cards/CardBoard.h"
 #include "platform/data/Value.h"
@@ -30,6 +34,7 @@ class HoleLayout;
 class HUDContainer;
 class Powerups;
 class ScoreDisplay;
+class SecondPile;
 class StoreInHoleBase;
 class Timer;
 class TimerDisplay;
@@ -73,6 +78,7 @@ class GameBoard : public Object, public CardBoard {
   GameBoard();
   ~GameBoard() override;
   void setUp() override;
+  std::shared_ptr<GameBoard> shared() { return self(this); }
   void reset();  // ready for a hole
   void startMapGame(const std::shared_ptr<HoleDescriptor>& holeData);
   void addCard(const CardPtr& card);
@@ -80,69 +86,69 @@ class GameBoard : public Object, public CardBoard {
   void setVisible(bool visible);
   bool isLimitedDeck() const;
 
-  bool Running = false;         // taps are taken
-  bool BetweenRounds = true;    // the tableau is being dealt, or none is there
-  bool GameOver = true;         // no hole is being played
-  bool InLeewayPeriod = false;  // between the game over and the end proper
-  int CurrentRound = 0;         // the tableau in play; the hole's par once all are cleared
-  int PauseDepth = 0;
-  bool AllPlayable = false;  // debug: every card plays
+  // How play stands. Everybody reads it, and only the board writes it.
+  const bool& Running = _running;                // taps are taken
+  const bool& BetweenRounds = _betweenRounds;    // the tableau is being dealt, or none is there
+  const bool& GameOver = _gameOver;              // no hole is being played
+  const bool& InLeewayPeriod = _inLeewayPeriod;  // between the game over and the end proper
+  const int& CurrentRound = _currentRound;       // the tableau in play; the hole's par once all are cleared
+  const int& PauseDepth = _pauseDepth;
+  const int& DrawCount = _drawCount;  // since the last play
+  const bool& HoleFailUpsellShown = _holeFailUpsellShown;
+  const bool& PlayerUnlockedNextHole = _playerUnlockedNextHole;
+  const bool& PlayerUnlockedNextCourse = _playerUnlockedNextCourse;
+  const std::shared_ptr<HoleDescriptor>& Hole = _hole;
+  const std::shared_ptr<HoleChallenge>& Holechallenge = _holechallenge;
+  const CardList& CardsToDeal = _cardsToDeal;        // of the tableau, before they fly in
+  const int& CardsOnBoard = _cardsOnBoard;           // critter cards included
+  const CardList& ClickableCards = _clickableCards;  // in the order in which they were uncovered
 
-  std::shared_ptr<HoleDescriptor> Hole;
-  std::shared_ptr<HoleChallenge> Holechallenge;
-  std::shared_ptr<HoleLayout> CurrentLayout;
+  // The piles. Plays are judged against the current discards; the visible ones have landed.
+  const std::shared_ptr<DrawPile> drawPile = make<DrawPile>(*this);
+  const std::shared_ptr<DrawDeck>& Draw = drawPile->deck();
+  const CardPtr& DrawButton = drawPile->button();  // a tap on it draws
+  DiscardPiles discards{*this};
+  const CardPtr& CurrentDiscard = discards.first().current;
+  const CardPtr& CurrentDiscard2 = discards.left().current;
+  const CardPtr& VisibleDiscard = discards.first().visible;
+  const CardPtr& VisibleDiscard2 = discards.left().visible;
+  const CardList& PlayedPile = discards.played();
+  const int& NumDiscarded = discards.numDiscarded();
+  const bool& DoubleDeal = discards.isDouble();  // two discard piles are in play
+  LastMove lastMove{*this};
+  const CardPtr& LastCard = lastMove.lastCard();  // DrawButton after a draw
+  MagicDeal magicDeal{*this};
 
-  std::shared_ptr<SeededRand> MasterRand;  // the hole's own
-  std::shared_ptr<SeededRand> Rand;        // of the current draw pile
-  std::shared_ptr<DrawDeck> Draw;
+  Gate drawing;  // taps on the draw pile, and all draws
+  Gate taps;     // on everything in CardStage
 
-  CardList CardsToDeal;     // of the tableau, before they fly in
-  int CardsOnBoard = 0;     // critter cards included
-  CardList ClickableCards;  // in the order in which they were uncovered
-  std::shared_ptr<Crabgrass> CrabgrassCards;
-
-  CardList PlayedPile;  // all that was put on a discard pile, plays and draws, the oldest first
-  int NumDiscarded = 0;
-  CardPtr CurrentDiscard, CurrentDiscard2;  // plays are judged against them
-  CardPtr VisibleDiscard, VisibleDiscard2;  // what has landed
-  int VisibleDiscardIndex = 0, VisibleDiscard2Index = 0;
-  bool DoubleDeal = false;         // two discard piles are in play
-  Gate drawing;                    // taps on the draw pile, and all draws
-  bool NextDiscardIsFree = false;  // the next draw neither ends the drive nor is a mistake
-  int GuaranteedPlayableLeft = 0;
-  int DrawCount = 0;  // since the last play
-  bool HoleFailUpsellShown = false;
-
-  // What a mulligan would take back: a card just played, with a copy of it as it lay, or DrawButton.
-  CardPtr LastCard, LastCardClone;
-  std::shared_ptr<CardList> LastCardHazardUnlocks;
-
-  std::uint32_t CurrentFrameNumber = 0, LastMoveFrameNumber = 0;
-
-  std::shared_ptr<TimerDisplay> TimeKeeper;
-  std::shared_ptr<ScoreDisplay> Score;
-  std::shared_ptr<LongDrive> Longdrive;
-  std::shared_ptr<GreatShotMeter> GreatShot;
-  std::shared_ptr<StoreInHoleBase> Store;
-  std::shared_ptr<GameBoardEffects> GameEffects;
-  std::shared_ptr<Powerups> PowerupPauser;  // a tableau ends when no critter is at work
+  // The hole's other parts.
+  const std::shared_ptr<TimerDisplay>& TimeKeeper = _timeKeeper;
+  const std::shared_ptr<ScoreDisplay>& Score = _score;
+  const std::shared_ptr<LongDrive>& Longdrive = _longdrive;
+  const std::shared_ptr<GreatShotMeter>& GreatShot = _greatShot;
+  const std::shared_ptr<StoreInHoleBase>& Store = _store;
+  const std::shared_ptr<GameBoardEffects>& GameEffects = _gameEffects;
+  const std::shared_ptr<Crabgrass>& CrabgrassCards = _crabgrassCards;
+  const std::shared_ptr<Powerups>& PowerupPauser =
+      _powerupPauser;  // a tableau ends when no critter is at work
   MiniLog Minilog;
+  const HoleEvents events{*this};
 
   // Layers, from the bottom. CardEffects, of CardBoard, lies over NewHUD.
   using Layer = std::shared_ptr<VortElementContainer>;
-  Layer CardStage;
-  Gate taps;  // on everything in CardStage
-  Layer UnderCards;
-  Layer CardHolder;  // holds the cards of the tableau and nothing else
-  Layer DrawArea;
-  std::shared_ptr<HUDContainer> NewHUD;
-  std::shared_ptr<VortRect> PowerupDarken;
-  Layer StageEffects;
-  std::shared_ptr<VortTarget> DrawHitArea;
+  const Layer& CardStage = _cardStage;
+  const Layer& UnderCards = _underCards;
+  const Layer& CardHolder = _cardHolder;  // holds the cards of the tableau and nothing else
+  const Layer& DrawArea = drawPile->area();
+  const Layer& DrawButtonContainer = drawPile->backs();  // under DrawButton
+  const std::shared_ptr<HUDContainer>& NewHUD = _newHUD;
+  const std::shared_ptr<VortRect>& PowerupDarken = _powerupDarken;
+  const Layer& StageEffects = _stageEffects;
+  const std::shared_ptr<VortTarget>& DrawHitArea = drawPile->tapArea();
+  const std::shared_ptr<CardFrame>& _cardFrame = drawPile->frame();
 
-  Layer DrawButtonContainer;  // the backs under DrawButton
-  CardPtr DrawButton;         // the top of the draw pile; a tap on it draws
-  std::shared_ptr<CardFrame> _cardFrame;
+  bool AllPlayable = false;  // debug: every card plays
 
   // GameBoardDeal.cpp: from the layout to the first tap.
   void showPlay();
@@ -157,8 +163,7 @@ class GameBoard : public Object, public CardBoard {
   void helperPlayCard(const CardPtr& card);  // for a critter
   void playBonusCard(const CardPtr& card);
   int applyCardHit(const CardPtr& card);  // scores a card that has left; its points
-  void sendToDiscard(const CardPtr& card, bool leftDiscard = false, bool applyHit = true);
-  void sendToDiscardHazard(const CardPtr& card, bool leftDiscard = false);
+  void sendToDiscard(const CardPtr& card, bool leftDiscard = false);  // scores it, too
   void removeCard(const CardPtr& card);
   void replaceCard(const CardPtr& card);  // back onto the tableau
   void triggerChallengeFail();
@@ -174,7 +179,6 @@ class GameBoard : public Object, public CardBoard {
   int ScoreBonus() const;  // for time or draw cards left
   int TotalScore() const { return ScoreBase() + ScoreBonus(); }
   int NumStarsEarned() const;
-  bool PlayerUnlockedNextHole = false, PlayerUnlockedNextCourse = false;
 
   void cleared();
   void nextBoard();
@@ -183,7 +187,6 @@ class GameBoard : public Object, public CardBoard {
   void gameOver();
   void gameReallyOver();
   void triggerPointsRollup(const Callback<>& onComplete = nullptr);
-  void hidePlayedCards(bool animate = false);
   void sendStreakMessage(const std::string& endStatus);
 
   // GameBoardLeave.cpp: what follows, and the ways out.
@@ -193,6 +196,8 @@ class GameBoard : public Object, public CardBoard {
   void exitGame(bool showTitleScreen = true);
   void abandonGame();
   void restartGame();
+  void standStill() { _gameOver = true; }  // about to be left: no resume sets it going again
+  void finishAt(int round);                // debug
 
   // GameBoardPause.cpp: pauses, the idle timer and its two outcomes.
   void onPause(bool stopMusic = true);
@@ -203,37 +208,37 @@ class GameBoard : public Object, public CardBoard {
   CardPtr findSuggestedMove();  // DrawButton for a draw
   const CardPtr& suggestedMove() const { return _suggestedMove; }
 
-  // GameBoardDraw.cpp: draws and the magic deal.
-  bool drawDiscard();  // true: a card went onto the discard pile
+  // GameBoardDraw.cpp: draws.
+  bool drawDiscard();                             // true: a card went onto the discard pile
+  void drawLeftDiscard(bool doubleInit = false);  // the second pile's share of a draw
   CardPtr drawNextCard(bool leftDiscard = false);
-  CardPtr pickUsefulCard();
   bool shouldUse52CardDeckRules() const;
-  void setXRayCard();
+  void setXRayCard() { drawPile->setXRayCard(); }
   bool drawPowerup(DeckCard& powerupCard);
   void showHoleFailMini();
+  void hideHoleFailMini();
   void showHoleFailUpsell();
   void itemDialogDismissed();  // a player without cards is asked again what to do
   void storeHintHidden();      // and gets the quit button back that the hint displaced
   int getNumberRemainingCardsInHole() const;
 
-  // GameBoardDiscard.cpp: discard piles, and cards added to the draw pile.
-  int setDiscard(const CardPtr& card, bool leftDiscard = false);  // its index on the pile
+  // The piles.
+  int setDiscard(const CardPtr& card, bool leftDiscard = false) {
+    return discards.setDiscard(card, leftDiscard);
+  }
   bool setVisibleDiscard(const Card& card, int indexPos, bool leftDiscard = false,
                          bool doubleInit = false) override;
-  CardPtr knockOffDiscard();  // the newest, for a rough card; none without one
-  void hideDrawPile(bool hide, bool remove = false);
-  void addCardsToDrawPile(int howMany, std::vector<DeckCard> cards = {}, bool animate = false);
+  CardPtr knockOffDiscard();                  // the newest, for a rough card; none without one
+  void withdrawDiscard(const CardPtr& card);  // of the first pile, as if it had never lain there
+  void hideDrawPile(bool hide, bool remove = false) { drawPile->hide(hide, remove); }
+  void addCardsToDrawPile(int howMany, std::vector<DeckCard> cards = {}, bool animate = false) {
+    drawPile->addCards(howMany, std::move(cards), animate);
+  }
 
-  // GameBoardDoubleDeal.cpp: the second discard pile.
   void enableDoubleDeal();
   void endDoubleDeal();
-
-  // GameBoardMulligan.cpp: taking back the last move.
-  CardPtr getNextPlayedCard(bool leftDraw) const;  // the one under a pile's open card
-  bool canMulliganLastCard() const;
-  void mulliganLastCard();
-  void withdrawDiscard(
-      const CardPtr& card);  // the open card of the first pile, as if it had never lain there
+  bool canMulliganLastCard() const { return lastMove.canMulliganLastCard(); }
+  void mulliganLastCard() { lastMove.mulliganLastCard(); }
 
   // GameBoardModes.cpp: Fire, Flawless, Tarvo, and what a met challenge gives.
   void setFireMode(bool on);
@@ -260,19 +265,11 @@ class GameBoard : public Object, public CardBoard {
  private:
   // Structure.
   void buildLayers();
-  void buildDrawPile();
   std::shared_ptr<VortRect> addDarkening(double alpha);
   void seed();
-  void onDrawTap(Event& event);
   std::shared_ptr<HoleLayout> getLayout();
   void startSweeperTest(const HoleDescriptor& hole);
   void setTimeLimit();
-  void placeDrawPile(double x);  // pile graphic and tap area
-  double drawX() const;          // where the pile is now
-  void reportEvent(const std::string& name, const std::string& group, const std::string& item,
-                   const std::string& step, const ValueMap& figures) const;
-  void reportTutorialHole(int hole, const std::string& step) const;  // of the first course
-  ValueMap holeFigures() const;
 
   // Deal.
   void gameBeginSequence();
@@ -300,22 +297,17 @@ class GameBoard : public Object, public CardBoard {
 
   // Plays.
   void makeMistake(const CardPtr& card);
-  void setLastCard(const CardPtr& card);
   void uncover(const CardPtr& card);
   void clearLoneCritters();
   void removeLoneCritter();
-  void reportDraws() const;
-  double discardX(bool leftDiscard) const;
 
   // End.
   void onTableauEmpty();
-  void dropDiscards();
   void lastTableauCleared();
   void goToNextTableau();
   void finish52CardTableau();
   void dealNextAfter52Cards();
   bool isHoleComplete() const;
-  void slideOutPiles();
   void recordUnlocks();
   void reportCourseUnlock(int holeId, int stars);
   void reportResult();
@@ -337,14 +329,9 @@ class GameBoard : public Object, public CardBoard {
 
   // Draws.
   void showDrawnCard(const CardPtr& card, int index);
-  void drawLeftDiscard(bool doubleInit = false);
   void payStreakCards(bool afterFlawless);
   void breakStreak();
   void drawAfterStreak();
-  bool isDrawForced();
-  CardPtr drawUsefulCard();
-  CardPtr makeUsefulCard();
-  CardPtr drawWithoutRepeat();
   bool payPowerupOnTop();
   int shakeAvailableCards();  // how many there were
   void shakeCard(const CardPtr& card);
@@ -354,24 +341,6 @@ class GameBoard : public Object, public CardBoard {
   // Discards.
   void replaceLostDiscard();
   void drawMissingDiscard();
-  void showWildCard(const GameCard& card);
-  void changeDrawPile(bool isRemoval, const std::optional<DeckCard>& given);
-  void showDrawPileLeft();
-  DeckCard makeExtraCard();
-
-  // Double deal.
-  void raiseDiscard();
-  void openSecondPile();
-  void lowerDiscards();
-  void doubleDealReady();
-  void goOnAfterDoubleDeal();
-
-  // Mulligan.
-  void mulliganDraw();
-  void returnDrawnCard(bool leftDiscard);
-  void mulliganPlay();
-  void uncoverPreviousDiscard(bool leftDiscard);
-  void flyBackToTableau(const CardPtr& card, const CardPtr& played);
 
   // Modes.
   void scheduleTarvo();
@@ -379,26 +348,44 @@ class GameBoard : public Object, public CardBoard {
   void endTarvo();
   void onFrameUpdate(UpdateEvent& event);
 
-  Gate::Hold _holeIsOver;                   // on the taps
-  Gate::Hold _streakPayout;                 // on the draw pile, as all below
-  std::vector<Gate::Hold> _returningCards;  // a mulligan's, in flight
+  Gate::Hold _holeIsOver;    // on the taps
+  Gate::Hold _streakPayout;  // on the draw pile
+
+  friend struct BoardAccess;  // tests put it into states that play would take long to reach
+
+  bool _running = false, _betweenRounds = true, _gameOver = true, _inLeewayPeriod = false;
+  int _currentRound = 0, _pauseDepth = 0, _drawCount = 0, _cardsOnBoard = 0;
+  bool _holeFailUpsellShown = false, _playerUnlockedNextHole = false, _playerUnlockedNextCourse = false;
+  bool _nextDiscardIsFree = false;  // the next draw neither ends the drive nor is a mistake
+  std::uint32_t _currentFrameNumber = 0, _lastMoveFrameNumber = 0;
+  std::shared_ptr<HoleDescriptor> _hole;
+  std::shared_ptr<HoleChallenge> _holechallenge;
+  std::shared_ptr<HoleLayout> _currentLayout;
+  std::shared_ptr<SeededRand> _masterRand;  // the hole's own
+  std::shared_ptr<SeededRand> _rand;        // of the current draw pile
+  CardList _cardsToDeal, _clickableCards;
+
+  std::shared_ptr<TimerDisplay> _timeKeeper;
+  std::shared_ptr<ScoreDisplay> _score;
+  std::shared_ptr<LongDrive> _longdrive;
+  std::shared_ptr<GreatShotMeter> _greatShot;
+  std::shared_ptr<StoreInHoleBase> _store;
+  std::shared_ptr<GameBoardEffects> _gameEffects;
+  std::shared_ptr<Crabgrass> _crabgrassCards;
+  std::shared_ptr<Powerups> _powerupPauser;
+  Layer _cardStage, _underCards, _cardHolder, _stageEffects;
+  std::shared_ptr<HUDContainer> _newHUD;
+  std::shared_ptr<VortRect> _powerupDarken;
 
   CardPtr _suggestedMove;
   CardPtr _loneCritter;  // scored, and about to go
   std::shared_ptr<Timer> _idleTimer;
-  std::shared_ptr<VortRect> _endGameDarken, _doubleDealDarken;
-  std::shared_ptr<VortEmitter> _darezosWildParticles;
+  std::shared_ptr<VortRect> _endGameDarken;
+  std::shared_ptr<SecondPile> _secondPile;
   std::shared_ptr<HoleFailScreen2> _holeFailScreen;
   std::shared_ptr<EndGameScoreRollup> _scoreDisplay;
-  std::weak_ptr<GenericEaser> _cardEaser1, _cardEaser2;  // both piles, sliding out
-  double _cardFrameY = 0, _drawPileY = 0;                // at rest
 
-  ValueList _magicDealProbs;
-  int _numConsecutiveUnplayableCardsDrawn = 0;
-  int _drawCountStart = 0;
   double _dealtAt = 0;  // game time
-  bool _hasDrawnFirstCard = false;
-  bool _lastDrawDealtLeft = false;  // in double deal, unless the pile ran out
   bool _challengeFailedDialogShown = false;
   bool _tarvoMode = false;
   bool _tutorialHole = false;  // a lesson was shown at the start of this tableau

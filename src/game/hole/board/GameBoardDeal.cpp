@@ -54,15 +54,15 @@ void growTo(DrawDeck& deck, int count) {
 }  // namespace
 
 void GameBoard::gameBeginSequence() {
-  ClickableCards.clear();
+  _clickableCards.clear();
   CrabgrassCards->clear();
-  CardsOnBoard = 0;
+  _cardsOnBoard = 0;
   if (CurrentRound == 0) {
     slideInPiles();
   } else {
     continueSequence();
   }
-  reportEvent("tableau_begin", "story", "quests", "quest_begin", holeFigures());
+  events.tableauBegun();
   setStrokeText();
 }
 
@@ -72,13 +72,8 @@ void GameBoard::setStrokeText() {
 }
 
 void GameBoard::slideInPiles() {
-  constexpr double Distance = 300, SlideTime = 0.6;
   Tutorial::hideDrawPile(*this);
-  HoleEaser::ease(_cardFrame, SlideTime, GenericEaser::ACCELDEACCEL,
-                  bind(&GameBoard::continueSequencePreDeal))
-      ->addProp("y", _cardFrameY + Distance, _cardFrameY);
-  HoleEaser::ease(DrawArea, SlideTime, GenericEaser::ACCELDEACCEL)
-      ->addProp("y", _drawPileY + Distance, _drawPileY);
+  drawPile->slideIn(bind(&GameBoard::continueSequencePreDeal));
 }
 
 void GameBoard::continueSequencePreDeal() {
@@ -93,11 +88,11 @@ void GameBoard::continueSequence() {
     dealNextTableau(isUnscripted);
   }
   if (Draw->length() > 0) {
-    if (_holeFailScreen) _holeFailScreen->close(false);
+    hideHoleFailMini();
     Store->hideAttention();
   }
   if (CurrentRound == 0 || shouldUse52CardDeckRules()) insertDrawPilePowerups();
-  if (!isUnscripted) CurrentLayout->insertFoundationCards(*Draw);
+  if (!isUnscripted) _currentLayout->insertFoundationCards(*Draw);
   if (CurrentRound == 0) Tutorial::setupTutorial(*this);
   showDrawPile();
 
@@ -109,7 +104,7 @@ void GameBoard::continueSequence() {
 }
 
 void GameBoard::dealFirstTableau(bool isUnscripted) {
-  CardsToDeal = CurrentLayout->dealLayout(*Draw, isUnscripted);
+  _cardsToDeal = _currentLayout->dealLayout(*Draw, isUnscripted);
   addCritterCardsToTableau(*Draw);
   if (shouldUse52CardDeckRules()) return;
   if (isLimitedDeck()) growTo(*Draw, Hole->getNumCardsToAddToDrawPile(0));
@@ -118,8 +113,8 @@ void GameBoard::dealFirstTableau(bool isUnscripted) {
 
 // It comes from a deck of its own; the rest of that deck renews the draw pile.
 void GameBoard::dealNextTableau(bool isUnscripted) {
-  DrawDeck deck(Rand);
-  CardsToDeal = CurrentLayout->dealLayout(deck, isUnscripted);
+  DrawDeck deck(_rand);
+  _cardsToDeal = _currentLayout->dealLayout(deck, isUnscripted);
   addCritterCardsToTableau(deck);
   if (!isLimitedDeck()) return;
   if (shouldUse52CardDeckRules()) {
@@ -138,7 +133,7 @@ void GameBoard::addCritterCardsToTableau(DrawDeck& deck) {
   if (shouldUse52CardDeckRules() && GameSettings::Setting52Card_NoCritterCard) return;
   const auto kinds = Hole->getBonusCards();
   const auto replaced =
-      BonusCard::addBonusCards(CardsToDeal, false, CurrentRound, *MasterRand, kinds ? &*kinds : nullptr);
+      BonusCard::addBonusCards(CardsToDeal, false, CurrentRound, *_masterRand, kinds ? &*kinds : nullptr);
   for (const DeckCard& card : replaced) deck.addCard(card);
 }
 
@@ -158,7 +153,6 @@ void GameBoard::insertDrawPilePowerups() {
 }
 
 void GameBoard::showDrawPile() {
-  _drawCountStart = Draw->length();
   DrawButtonContainer->visible = DrawButton->visible = Draw->length() > 0;
   if (isLimitedDeck()) _cardFrame->setCardsLeft(Draw->length());
 }
@@ -189,7 +183,7 @@ double GameBoard::deal() {
 void GameBoard::dealCard() {
   if (CardsToDeal.empty()) return;
   const CardPtr card = CardsToDeal.front();
-  CardsToDeal.erase(CardsToDeal.begin());
+  _cardsToDeal.erase(CardsToDeal.begin());
   addCard(card);
 }
 
@@ -249,8 +243,8 @@ void GameBoard::showPlay() {
 }
 
 void GameBoard::gameBegin() {
-  Running = true;
-  BetweenRounds = false;
+  _running = true;
+  _betweenRounds = false;
   HoleTime::callAfter(bind(&GameBoard::startClock), ReadyTime + PlayTime);
   HoleTime::frameListen(bind(&GameBoard::onFrameUpdate));
   resetIdleness();

@@ -1,4 +1,4 @@
-// Draws, and the magic deal that makes them kind: now and then a draw brings a card that helps.
+// Draws, discards, and what happens when no card is left.
 
 #include <algorithm>
 #include <utility>
@@ -13,7 +13,9 @@
 #include "game/hole/board/Buffs.h"
 #include "game/hole/board/FlawlessMode.h"
 #include "game/hole/board/GameBoard.h"
+#include "game/hole/board/SecondPile.h"
 #include "game/hole/cards/FlipToDiscard.h"
+#include "game/hole/challenges/ChallengeUI.h"
 #include "game/hole/challenges/HoleChallenge.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/hud/CardFrame.h"
@@ -26,20 +28,6 @@
 #include "game/hole/store/StoreInHoleBase.h"
 #include "game/kit/assets/SoundEffects.h"
 #include "game/services/marketing/EventUtils.h"
-
-namespace {
-
-// The last entry stands for all higher counts.
-double chanceAt(const ValueList& table, int count) {
-  if (table.empty()) return 0;
-  return table[std::min(static_cast<std::size_t>(count), table.size() - 1)].number();
-}
-
-bool isPlainTarget(const GameBoard::CardPtr& card) {
-  return !card->isLocked() && !card->isCritter() && card->HazardType != HazardKind::SANDWEDGE;
-}
-
-}  // namespace
 
 bool GameBoard::shouldUse52CardDeckRules() const {
   if (GameSettings::Setting52Card_Force52CardDeck) return true;
@@ -56,7 +44,7 @@ bool GameBoard::drawDiscard() {
   }
 
   const bool wasFlawless = FlawlessMode::isFlawlessOrSuperFlawless();
-  const bool isMistake = !NextDiscardIsFree && FlawlessMode::getActive() && shakeAvailableCards() > 0;
+  const bool isMistake = !_nextDiscardIsFree && FlawlessMode::getActive() && shakeAvailableCards() > 0;
   const bool hadDiscard = VisibleDiscard != nullptr;
   int earnedCards = 0;
   if (hadDiscard) {
@@ -77,8 +65,8 @@ bool GameBoard::drawDiscard() {
   if (hadDiscard && Holechallenge) Holechallenge->cardDrawn(isMistake, card);
   Minilog.draw(1);
   showDrawnCard(card, setDiscard(card));
-  if (!std::exchange(NextDiscardIsFree, false)) resetDrive();
-  BetweenRounds = false;
+  if (!std::exchange(_nextDiscardIsFree, false)) resetDrive();
+  _betweenRounds = false;
   if (isMistake) Minilog.mistake();
   return true;
 }
@@ -87,11 +75,11 @@ void GameBoard::showDrawnCard(const CardPtr& card, int index) {
   const bool isDouble = DoubleDeal || FlawlessMode::isSuperFlawless();
   const CardPtr leftBefore = CurrentDiscard2;
   if (isDouble) drawLeftDiscard();
-  _lastDrawDealtLeft = CurrentDiscard2 != leftBefore;
+  lastMove.setDealtLeft(CurrentDiscard2 != leftBefore);
   if (CardsGoneWild::isActive()) {
     setVisibleDiscard(card, index);
   } else {
-    FlipToDiscard::flipCardToDiscard(card, self(this), index, drawX(),
+    FlipToDiscard::flipCardToDiscard(card, self(this), index, drawPile->x(),
                                      isDouble ? DOUBLEDISCARD2_X : DISCARD_X);
   }
 }
@@ -125,24 +113,9 @@ void GameBoard::drawLeftDiscard(bool doubleInit) {
   FlipToDiscard::flipCardToDiscard(card, self(this), index, DOUBLEDRAW_X, DOUBLEDISCARD1_X, true, doubleInit);
 }
 
-// The magic deal.
-
 GameBoard::CardPtr GameBoard::drawNextCard(bool leftDiscard) {
-  const DeckCard* top = Draw->getTopCard();
-  if (!top) return nullptr;
-  const bool is52 = shouldUse52CardDeckRules();
-  const bool mayChange = !is52 && !top->Scripted && !top->Shown;
-  const bool isForced = !is52 && isDrawForced();
-
-  CardPtr card;
-  if (isForced && mayChange && !ClickableCards.empty()) {
-    card = drawUsefulCard();
-    _numConsecutiveUnplayableCardsDrawn = 0;
-  } else {
-    card = mayChange ? drawWithoutRepeat() : Draw->drawCard();
-    ++_numConsecutiveUnplayableCardsDrawn;
-  }
-
+  if (Draw->length() == 0) return nullptr;
+  const CardPtr card = magicDeal.takeCard();
   if (isLimitedDeck()) {
     if (Draw->length() == 0) DrawButtonContainer->visible = false;
     _cardFrame->setCardsLeft(Draw->length());
@@ -150,96 +123,61 @@ GameBoard::CardPtr GameBoard::drawNextCard(bool leftDiscard) {
   card->setScaleX(DECK_SCALE);
   card->setScaleY(DECK_SCALE);
   card->setDiscarded(true, leftDiscard);
-  setXRayCard();
-  ++DrawCount;
+  drawPile->setXRayCard();
+  ++_drawCount;
   return card;
 }
 
-// The first draw of the hole always helps. After that the chance grows with each draw that didn't.
-bool GameBoard::isDrawForced() {
-  constexpr int LongDryRun = 3;
-  if (!std::exchange(_hasDrawnFirstCard, true)) return true;
-  if (GuaranteedPlayableLeft > 0) {
-    --GuaranteedPlayableLeft;
-    _magicDealProbs = GameSettings::MagicDealGuaranteedPlayableProbs;
-  }
-  const int count = _numConsecutiveUnplayableCardsDrawn;
-  double chance = chanceAt(_magicDealProbs, count);
-  const ValueList& endChances = GameSettings::MagicDealEndProbs;
-  if (const auto left = static_cast<std::size_t>(CardsOnBoard); left < endChances.size()) {
-    chance = std::max(chance, endChances[left].number());
-  }
-  if (Util::randNumber(1) >= chance) return false;
-  _magicDealProbs = count > LongDryRun ? GameSettings::MagicDealGuaranteedPlayableProbs
-                                       : GameSettings::MagicDealUnplayableProbs;
-  return true;
+// The discard piles.
+
+bool GameBoard::setVisibleDiscard(const Card& card, int indexPos, bool leftDiscard, bool doubleInit) {
+  return discards.setVisibleDiscard(std::static_pointer_cast<GameCard>(card), indexPos, leftDiscard,
+                                    doubleInit);
 }
 
-GameBoard::CardPtr GameBoard::drawUsefulCard() {
-  const DeckCard top = *Draw->getTopCard();
-  const CardPtr useful = pickUsefulCard();
-  if (!Buffs::isActive(Buffs::XRAYVISION)) {
-    Console::info("MagicDraw: New card value is " + std::to_string(useful->Value));
-    return useful;
-  }
-  // The player has seen the top card: it comes as it is, and the useful one next.
-  if (const DeckCard* next = Draw->getTopCard()) {
-    const int powerup = next->InsertedPowerup;
-    Draw->removeCardAt(Draw->length() - 1);
-    Draw->addTopCard(DeckCard(useful->Value, useful->Suit, false, powerup));
-  }
-  Console::info("MagicDraw: Setting Top Draw Card to " + std::to_string(top.Value));
-  return top.toCard();
-}
-
-GameBoard::CardPtr GameBoard::pickUsefulCard() {
-  if (GameSettings::MagicDealPickCardFromDrawDeck) {
-    for (int i = Draw->length() - 1; i >= 0; --i) {
-      const DeckCard record = *Draw->getCardAt(i);
-      const GameCard discard(record.Value, record.Suit);
-      const bool isUseful = std::any_of(
-          ClickableCards.begin(), ClickableCards.end(),
-          [&](const CardPtr& card) { return isPlainTarget(card) && card->isPlayableOn(&discard); });
-      if (!isUseful) continue;
-      Draw->removeCardAt(i);
-      return record.toCard();
-    }
-  }
-  return makeUsefulCard();
-}
-
-// The top card takes a value beside that of some card on the tableau.
-GameBoard::CardPtr GameBoard::makeUsefulCard() {
-  const std::size_t count = ClickableCards.size();
-  const std::size_t start = Util::randUint(static_cast<std::uint32_t>(count));
-  std::size_t steps = 0;
-  while (steps + 1 < count && !isPlainTarget(ClickableCards[(start + steps) % count])) ++steps;
-  const int value = ClickableCards[(start + steps) % count]->Value;
-
-  const bool isHigher = Util::randUint(2) == 1;
-  const int useful = isHigher                 ? value % GameCard::KING + 1
-                     : value == GameCard::ACE ? GameCard::KING
-                                              : value - 1;
-  const CardPtr card = Draw->drawCard();
-  card->setValue(useful);
+GameBoard::CardPtr GameBoard::knockOffDiscard() {
+  lastMove.setLastCard(nullptr);  // the pile is no longer as that move left it
+  const CardPtr card = discards.knockOff();
+  HoleTime::callAfter(bind(&GameBoard::replaceLostDiscard), 0);
   return card;
 }
 
-// A card of the discard's value is passed over; it stays on top.
-GameBoard::CardPtr GameBoard::drawWithoutRepeat() {
-  if (CurrentDiscard && Draw->getTopCard()->Value == CurrentDiscard->Value) {
-    for (int i = Draw->length() - 2; i >= 0; --i) {
-      const DeckCard record = *Draw->getCardAt(i);
-      if (record.Value == CurrentDiscard->Value) continue;
-      Draw->removeCardAt(i);
-      return record.toCard();
-    }
+void GameBoard::replaceLostDiscard() {
+  if (GameOver || BetweenRounds) return;
+  if (!CurrentDiscard) {
+    _nextDiscardIsFree = true;
+    drawMissingDiscard();
   }
-  return Draw->drawCard();
+  // The challenge hears neither of this draw nor of a critter's knock, but its panel shows what to follow.
+  if (CurrentDiscard && Holechallenge && Holechallenge->ui())
+    Holechallenge->ui()->showDiscard(*CurrentDiscard);
 }
 
-void GameBoard::setXRayCard() {
-  if (Buffs::isActive(Buffs::XRAYVISION)) _cardFrame->setXRayCard(Draw->peekTopCard());
+void GameBoard::withdrawDiscard(const CardPtr& card) {
+  discards.remove(card);
+  card->setDiscarded(false);
+  discards.uncoverPrevious(false);
+  if (CurrentDiscard || !Running) return;  // before play the first draw is still to come
+  _nextDiscardIsFree = true;
+  drawMissingDiscard();
+}
+
+// The rules ask for this draw: it waits while the pile is shut.
+void GameBoard::drawMissingDiscard() {
+  if (GameOver || BetweenRounds || CurrentDiscard) return;
+  if (drawing.isOpen()) {
+    drawDiscard();
+  } else {
+    drawing.whenOpen(bind(&GameBoard::drawMissingDiscard));
+  }
+}
+
+void GameBoard::enableDoubleDeal() {
+  _secondPile->open();
+}
+
+void GameBoard::endDoubleDeal() {
+  _secondPile->close();
 }
 
 // Power-ups that lie on the pile.
@@ -255,10 +193,7 @@ bool GameBoard::drawPowerup(DeckCard& powerupCard) {
   const Point place = CardStage->globalToLocal(DrawButton->localToGlobal({0, 0}));
   if (!Store->movePowerupCardToFreeSlot(itemId, place.x, place.y)) return false;
   SoundEffects::playCardDrawSound();
-  if (const auto* item = PremiumItems::getItem(itemId)) {
-    reportEvent(EventUtils::powerupNameToEventName(item->name()), "items", "item_added", "power_up_award",
-                EventUtils::buildGamePlayRollUp(*this));
-  }
+  events.powerupDrawn(itemId);
   Draw->setNumPowerups(Draw->numPowerups() - 1);
   powerupCard.InsertedPowerup = -1;
   return true;
@@ -314,8 +249,12 @@ void GameBoard::showHoleFailMini() {
   _holeFailScreen->show();
 }
 
-void GameBoard::showHoleFailUpsell() {
+void GameBoard::hideHoleFailMini() {
   if (_holeFailScreen) _holeFailScreen->close(false);
+}
+
+void GameBoard::showHoleFailUpsell() {
+  hideHoleFailMini();
   HoleFailUpsell::open(self(this));
 }
 

@@ -40,8 +40,6 @@
 #include "game/kit/assets/SoundEffects.h"
 #include "game/kit/effects/Shake.h"
 #include "game/kit/ui/DialogBase.h"
-#include "game/services/marketing/EventUtils.h"
-#include "game/services/marketing/LeanPlum.h"
 #include "platform/core/Timer.h"
 #include "renderer/elements/VortRect.h"
 
@@ -97,22 +95,20 @@ void GameBoard::cleared() {
   if (PowerupPauser->getPowerupCount() > 0) return PowerupPauser->setCallback(again);
   PowerupPauser->removeCallback(again);
 
-  LastCard = LastCardClone = nullptr;
+  lastMove.setLastCard(nullptr);
   SoundEffects::play(SoundEffects::ScreenCleared);
   PowerupDarken->visible = false;
   HoleTime::cancelCall(bind(&GameBoard::gameBegin));  // a tableau can end at its first draw
-  Running = false;
+  _running = false;
   TimeKeeper->setBetweenRounds(true);
-  BetweenRounds = true;
+  _betweenRounds = true;
   TutorialCardPointer::clearPointers();
   _idleTimer->stop();
   if (!isLimitedDeck()) {
-    NextDiscardIsFree = true;
-    dropDiscards();
+    _nextDiscardIsFree = true;
+    discards.drop();
   }
-  reportEvent("tableau_complete", "story", "quests", "quest_complete",
-              EventUtils::buildGamePlayRollUp(*this));
-  EventUtils::logCardTrackingEvent(*this, "tableau_complete");
+  events.tableauCleared();
   Minilog.clearTableau();
   _idleTimer->setDelay(GameSettings::IdleTimeoutMillis);
 
@@ -123,24 +119,10 @@ void GameBoard::cleared() {
   }
 }
 
-// They slide away below the screen.
-void GameBoard::dropDiscards() {
-  constexpr double BelowScreen = 200, SlideTime = 0.2;
-  for (const CardPtr& card : {VisibleDiscard, VisibleDiscard2}) {
-    if (card) {
-      HoleEaser::translateTo(card, card->x(), AppBase::ScreenHeight + BelowScreen, SlideTime,
-                             GenericEaser::ACCEL, nullptr, true);
-    }
-  }
-  VisibleDiscard = VisibleDiscard2 = nullptr;
-  VisibleDiscardIndex = VisibleDiscard2Index = NumDiscarded = 0;
-  PlayedPile.clear();
-}
-
 void GameBoard::lastTableauCleared() {
-  ++CurrentRound;
+  ++_currentRound;
   if (Holechallenge) Holechallenge->roundComplete(CurrentRound);
-  InLeewayPeriod = false;
+  _inLeewayPeriod = false;
   TimeKeeper->stop();
   GreatShot->onGameOver(bind(&GameBoard::gameOver));
 }
@@ -168,9 +150,9 @@ void GameBoard::finish52CardTableau() {
 }
 
 void GameBoard::dealNextAfter52Cards() {
-  hidePlayedCards(true);
-  NextDiscardIsFree = true;
-  PlayedPile.clear();
+  discards.hidePlayedCards(true);
+  _nextDiscardIsFree = true;
+  discards.forgetPlayed();
   nextBoard();
 }
 
@@ -178,12 +160,12 @@ void GameBoard::nextBoard() {
   if (GameOver) return;
   if (NewHUD->StarsAnimating || InLeewayPeriod)
     return HoleTime::callAfter(bind(&GameBoard::nextBoard), StarsRetrySeconds);
-  CurrentLayout = getLayout();
-  ++CurrentRound;
+  _currentLayout = getLayout();
+  ++_currentRound;
   if (Holechallenge) Holechallenge->roundComplete(CurrentRound);
   if (!isLimitedDeck()) {
-    Rand = std::make_shared<SeededRand>(MasterRand->rand());
-    Draw = std::make_shared<DrawDeck>(Rand);
+    _rand = std::make_shared<SeededRand>(_masterRand->rand());
+    drawPile->renew(_rand);
   }
   gameBeginSequence();
 }
@@ -194,17 +176,11 @@ void GameBoard::addTime(int seconds) {
 }
 
 void GameBoard::keepGoing() {
-  constexpr double SlideTime = 0.1;
-  for (const auto& slide : {_cardEaser1.lock(), _cardEaser2.lock()}) {
-    if (slide) slide->terminate();
-  }
   _endGameDarken->visible = false;
-  InLeewayPeriod = false;
+  _inLeewayPeriod = false;
   HoleTime::cancelCall(bind(&GameBoard::gameReallyOver));
   if (!Music::isGameLoopPlaying()) Music::playGameLoop();
-  _cardFrame->visible = true;
-  HoleEaser::ease(_cardFrame, SlideTime)->addProp("y", _cardFrame->y(), _cardFrameY);
-  HoleEaser::ease(DrawArea, SlideTime)->addProp("y", DrawArea->y(), _drawPileY);
+  drawPile->slideBack();
 }
 
 void GameBoard::gameOver() {
@@ -214,7 +190,7 @@ void GameBoard::gameOver() {
   sendStreakMessage(MiniLog::HOLE_STATUS_COMPLETE);
   Store->closeStore();
   Tutorial::stop();
-  InLeewayPeriod = true;
+  _inLeewayPeriod = true;
   HoleTime::cancelCall(bind(&GameBoard::nextBoard));
   HoleTime::callAfter(bind(&GameBoard::gameReallyOver), TimeOverLeeway);
   Music::stop();
@@ -223,7 +199,7 @@ void GameBoard::gameOver() {
     SoundEffects::play(SoundEffects::Timeup);
   }
   // Leftover cards are counted where they lie.
-  if (!TimeKeeper->Untimed || !isLimitedDeck() || Draw->length() == 0) slideOutPiles();
+  if (!TimeKeeper->Untimed || !isLimitedDeck() || Draw->length() == 0) drawPile->slideOut();
   _endGameDarken->visible = true;
   HoleEaser::fadeIn(_endGameDarken, EndDarkeningTime, Darkness);
 
@@ -235,21 +211,11 @@ void GameBoard::gameOver() {
   ConvertCard::stopAll();
 }
 
-void GameBoard::slideOutPiles() {
-  constexpr double Distance = 300, SlideTime = 1;
-  const auto frame = _cardFrame;
-  _cardEaser1 = HoleEaser::ease(_cardFrame, SlideTime, GenericEaser::ACCEL, [frame] {
-                  frame->visible = false;
-                })->addProp("y", _cardFrame->y(), _cardFrame->y() + Distance);
-  _cardEaser2 = HoleEaser::ease(DrawArea, SlideTime, GenericEaser::ACCEL)
-                    ->addProp("y", DrawArea->y(), DrawArea->y() + Distance);
-}
-
 void GameBoard::gameReallyOver() {
   constexpr double TimeToBanner = 1;
   if (GameOver) return;
   _holeIsOver = taps.hold("hole is over");
-  PlayerUnlockedNextHole = PlayerUnlockedNextCourse = false;
+  _playerUnlockedNextHole = _playerUnlockedNextCourse = false;
   recordUnlocks();
 
   _summaryWaits = 1;
@@ -257,14 +223,13 @@ void GameBoard::gameReallyOver() {
   if (isComplete) {
     const Callback<> goOn = bind(&GameBoard::showHoleComplete);
     if (isLimitedDeck()) {
-      hidePlayedCards(true);
+      discards.hidePlayedCards(true);
       triggerPointsRollup(goOn);
     } else {
       HoleTime::callAfter(goOn, TimeToBanner);
     }
     SoundEffects::play(SoundEffects::HoleChallengeComplete);
-    reportTutorialHole(Hole->id, "complete");
-    LeanPlum::track("hole_complete", Hole->id, "", EventUtils::buildGamePlayRollUp(*this));
+    events.holeCompleted();
   } else {
     HoleTime::callAfter(bind(&GameBoard::triggerSummary), TimeToBanner);
     hideTopBar();
@@ -273,9 +238,9 @@ void GameBoard::gameReallyOver() {
   // Before any leftover card has been counted: the bonus counts once.
   reportResult();
 
-  InLeewayPeriod = false;
-  Running = false;
-  GameOver = true;
+  _inLeewayPeriod = false;
+  _running = false;
+  _gameOver = true;
   resetDrive();
   Longdrive->endFireMode();
   GreatShot->stop(true);
@@ -295,14 +260,10 @@ void GameBoard::recordUnlocks() {
   if (Hole->id >= MapCourses::MAX_PROGRESSION_HOLE_ID || stars == 0) return;
   const int next = Hole->id + 1;
   if (!PlayerItems::isHoleUnlockedByProgress(next)) {
-    ValueMap figures;
-    figures["hole"] = next;
-    reportEvent("hole_unlock", "story", "quests", "quest_unlock", figures);
-    LeanPlum::advance("hole_unlock", std::to_string(next), figures);
-    reportTutorialHole(next, "unlock");
+    events.holeUnlocked(next);
     if (next > MapCourses::MAP_HOLES_PER_COURSE)
       reportCourseUnlock(next, PlayerItems::getTotalStars() + stars);
-    PlayerUnlockedNextHole = true;
+    _playerUnlockedNextHole = true;
   } else {
     const int currentHole = PlayerItems::getCurrentHoleID(), total = PlayerItems::getTotalStars();
     const auto gate = MapCourses::getHoleByID(currentHole);
@@ -316,11 +277,8 @@ void GameBoard::reportCourseUnlock(int holeId, int stars) {
   if (holeId % MapCourses::MAP_HOLES_PER_COURSE != 1) return;
   const auto hole = MapCourses::getHoleByID(holeId);
   if (!hole || stars < hole->unlockStars()) return;
-  ValueMap figures;
-  figures["course"] = hole->courseID;
-  figures["purchase"] = "no";
-  reportEvent("course_unlock", "story", "quests", "quest_unlock", figures);
-  PlayerUnlockedNextCourse = true;
+  events.courseUnlocked(*hole);
+  _playerUnlockedNextCourse = true;
 }
 
 // Once a hole. The screens after daily and tournament holes wait for the answer.
@@ -340,7 +298,7 @@ void GameBoard::reportResult() {
 }
 
 void GameBoard::showHoleComplete() {
-  if (_cardFrame->visible) slideOutPiles();  // they stayed for the count-up
+  if (_cardFrame->visible) drawPile->slideOut();  // they stayed for the count-up
   HoleProgress_v2::show(bind(&GameBoard::triggerSummary));
   hideTopBar();
 }
@@ -378,22 +336,6 @@ void GameBoard::pointsRolledUp() {
   std::exchange(_afterRollup, nullptr)();
 }
 
-void GameBoard::hidePlayedCards(bool animate) {
-  constexpr double Distance = 300, SlideTime = 0.2;
-  VisibleDiscard = VisibleDiscard2 = nullptr;
-  for (const CardPtr& card : PlayedPile) {
-    if (!animate || !card->onStage()) {
-      card->visible = false;
-      continue;
-    }
-    const double y = card->y();
-    HoleEaser::ease(card, SlideTime, GenericEaser::ACCEL, [card, y] {
-      card->visible = false;
-      card->setY(y);
-    })->addProp("y", y, y + Distance);
-  }
-}
-
 void GameBoard::tossCards() {
   constexpr double ShortestTime = 0.2, Spread = 0.3, Top = -100;
   for (const CardPtr& card : tableauCards()) {
@@ -407,14 +349,10 @@ void GameBoard::blowAwayCards() {
   for (const CardPtr& card : tableauCards()) {
     if (!card->IsDiscard) BlowAway::blowAway(card, BlowTime);
   }
-  for (const CardPtr& card : {VisibleDiscard, VisibleDiscard2}) {
-    if (card) BlowAway::blowAway(card, BlowTime);
-  }
-  VisibleDiscard = VisibleDiscard2 = nullptr;
+  for (const CardPtr& card : discards.takeVisible()) BlowAway::blowAway(card, BlowTime);
 }
 
 void GameBoard::sendStreakMessage(const std::string& endStatus) {
   Minilog.EndHoleStatus = endStatus;
-  reportEvent("super_streak", "game_play_tuning", "super_streak_play", "n/a",
-              EventUtils::buildStreakEvent(*this));
+  events.streaksEnded();
 }

@@ -34,11 +34,8 @@
 #include "game/kit/assets/Textures.h"
 #include "game/kit/ui/DialogBase.h"
 #include "game/kit/ui/GenericDialog.h"
-#include "game/services/marketing/EventUtils.h"
-#include "game/services/marketing/LeanPlum.h"
 #include "game/services/marketing/PlayHavenInterface.h"
 #include "platform/core/Timer.h"
-#include "renderer/elements/VortEmitter.h"
 #include "renderer/elements/VortRect.h"
 #include "renderer/elements/VortStage.h"
 #include "renderer/elements/VortTarget.h"
@@ -70,10 +67,6 @@ void GameBoard::release() {
   if (_scoreDisplay) _scoreDisplay->cleanup();
   _scoreDisplay.reset();
   _afterRollup = nullptr;
-  if (_darezosWildParticles) {
-    _darezosWildParticles->stop();
-    _darezosWildParticles->removeFromParent();
-  }
   DrawHitArea->removeAllListeners();
   if (Holechallenge) {
     Holechallenge->removeEventListener(ChallengeEvent::CHALLENGE_COMPLETE, bind(&GameBoard::challengeMet));
@@ -81,8 +74,8 @@ void GameBoard::release() {
   Tutorial::stop();
   if (Store) Store->cleanup();
   setVisible(false);
-  InLeewayPeriod = Running = false;
-  GameOver = true;
+  _inLeewayPeriod = _running = false;
+  _gameOver = true;
 
   GreatShot->cleanup();
   GameEffects->stop();
@@ -102,7 +95,7 @@ void GameBoard::release() {
 
   _cardFrame->cleanup();
   Buffs::reset();
-  PlayedPile.clear();
+  discards.cleanup();
   Background::moveForegroundToBack();
   ChallengeFailDialog::closeOpenDialog();
   if (Textures::Megas) Textures::Megas->dispose();
@@ -111,18 +104,14 @@ void GameBoard::release() {
 
 void GameBoard::finalCleanup() {
   release();
-  Store.reset();
+  _store.reset();
   CardStage->removeFromParent();
 }
 
 void GameBoard::exitGame(bool showTitleScreen) {
   sendStreakMessage(MiniLog::HOLE_STATUS_EXITED);
-  const ValueMap figures = EventUtils::buildGamePlayRollUp(*this);
-  reportEvent("tableau_exited", "story", "quests", "quest_exited", figures);
-  reportTutorialHole(Hole->id, "exited");
-  EventUtils::logCardTrackingEvent(*this, "tableau_exited");
-  LeanPlum::track("hole_exit", Hole->id, "", figures);
-  GameOver = true;
+  events.holeExited();
+  _gameOver = true;
   reportResult();
   GenericDialog::closeOpenDialog();
   cleanup();
@@ -133,23 +122,21 @@ void GameBoard::exitGame(bool showTitleScreen) {
 void GameBoard::abandonGame() {
   Store->closeStore();
   sendStreakMessage(MiniLog::HOLE_STATUS_ABANDONED);
-  const ValueMap figures = EventUtils::buildGamePlayRollUp(*this);
-  reportEvent("tableau_abandoned", "story", "quests", "quest_abandoned", figures);
-  reportTutorialHole(Hole->id, "abandoned");
+  const ValueMap figures = events.holeGivenUp();
   const bool mayLeaveCards =
       shouldUse52CardDeckRules() && GameSettings::Setting52Card_ClearAllCardsNotRequired;
   if (mayLeaveCards && CurrentRound + 1 >= Hole->par() && NumStarsEarned() > 0 && MetChallenge()) {
     cleared();
   } else {
-    EventUtils::logCardTrackingEvent(*this, "tableau_abandoned");
+    events.logCardTrackingEvent("tableau_abandoned");
     gameOver();
   }
-  LeanPlum::track("hole_abandon", Hole->id, "", figures);
+  events.holeAbandoned(figures);
   PlayHavenInterface::requestContent(GameSettings::PlayHavenPlacement_FailHole + std::to_string(Hole->id));
 }
 
 void GameBoard::restartGame() {
-  GameOver = true;
+  _gameOver = true;
   const auto hole = Hole;
   const int lives = HoleStart::livesToPlay(hole->id);
   exitGame(false);
@@ -162,4 +149,9 @@ void GameBoard::restartGame() {
       GameLinks::the().showTitleScreenAt(hole->id);
     }
   });
+}
+
+void GameBoard::finishAt(int round) {
+  _currentRound = round;
+  gameOver();
 }

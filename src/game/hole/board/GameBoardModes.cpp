@@ -67,7 +67,7 @@ void GameBoard::endTarvo() {
 }
 
 void GameBoard::onFrameUpdate(UpdateEvent& /*event*/) {
-  ++CurrentFrameNumber;
+  ++_currentFrameNumber;
 }
 
 void GameBoard::challengeMet(Event& event) {

@@ -25,10 +25,10 @@
 
 void GameBoard::onPause(bool stopMusic) {
   Console::info("GameBoard onPause: " + std::to_string(PauseDepth));
-  if (++PauseDepth > 1 || GameOver) return;
+  if (++_pauseDepth > 1 || GameOver) return;
   TimeKeeper->pause();
   _idleTimer->stop();
-  Running = false;
+  _running = false;
   _cardFrame->xRayPause();
   _isMusicPaused = stopMusic;
   if (stopMusic) Music::pause();
@@ -41,14 +41,14 @@ void GameBoard::onResume() {
   if (PauseDepth == 0) return Console::warning("Tried to unpause when we weren't paused");
   if (PauseDepth == 1 && GameLinks::the().isPauseMenuVisible())
     return Console::warning("Tried to unpause when pause menu visible");
-  if (--PauseDepth > 0 || GameOver) return;
+  if (--_pauseDepth > 0 || GameOver) return;
   TimeKeeper->unpause();
   CardHolder->visible = DrawArea->visible = true;
   _cardFrame->xRayResume();
   if (std::exchange(_isMusicPaused, false)) Music::unpause();
   GameEffects->unpause();
   MegaPowerup::setPaused(false);
-  Running = !BetweenRounds;
+  _running = !BetweenRounds;
   if (Running) _idleTimer->start();
 }
 
@@ -116,7 +116,7 @@ void GameBoard::endWithoutCards() {
   if (mayLeaveCards && CurrentRound < Hole->par() - 1) {
     cleared();
   } else if (GameSettings::UseHoleFailUpsell && !HoleFailUpsellShown) {
-    HoleFailUpsellShown = true;
+    _holeFailUpsellShown = true;
     showHoleFailUpsell();
   } else {
     showHoleFailMini();

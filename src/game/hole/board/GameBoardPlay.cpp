@@ -16,7 +16,6 @@
 #include "game/hole/cards/ConvertCard.h"
 #include "game/hole/cards/FlipOver.h"
 #include "game/hole/cards/FloatingScore.h"
-#include "game/hole/cards/SpinArc.h"
 #include "game/hole/challenges/HoleChallenge.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/hazards/Crabgrass.h"
@@ -36,11 +35,10 @@
 #include "game/kit/assets/SoundEffects.h"
 #include "game/kit/effects/Shake.h"
 #include "game/kit/effects/Sparks.h"
-#include "game/services/marketing/EventUtils.h"
 
 bool GameBoard::cardClicked(const CardPtr& card) {
   if (!Running || FlawlessMode::getSuperFlawlessAnimating() || card->isLocked()) return false;
-  if (LastMoveFrameNumber == CurrentFrameNumber) {
+  if (_lastMoveFrameNumber == _currentFrameNumber) {
     Console::error("Multimove!");
     return false;
   }
@@ -48,17 +46,17 @@ bool GameBoard::cardClicked(const CardPtr& card) {
 
   sendGameStart();
   TutorialCardPointer::clearPointers();
-  LastMoveFrameNumber = CurrentFrameNumber;
+  _lastMoveFrameNumber = _currentFrameNumber;
 
   if (card == DrawButton) {
     if (drawDiscard()) {
-      setLastCard(DrawButton);
+      lastMove.setLastCard(DrawButton);
       if (!Hazard::CRABGRASS_USE_MATCH) CrabgrassCards->tick();
     }
   } else if (CardsGoneWild::isActive()) {
     playCard(card, false);
   } else if (Store->isPowerupActive() && Store->setPowerupHit(card)) {
-    setLastCard(nullptr);
+    lastMove.setLastCard(nullptr);
   } else if (AllPlayable || card->isPlayableOn(CurrentDiscard)) {
     playCard(card, false);
   } else if (DoubleDeal && card->isPlayableOn(CurrentDiscard2)) {
@@ -88,19 +86,19 @@ void GameBoard::makeMistake(const CardPtr& card) {
 
 void GameBoard::setCardClickable(const CardPtr& card, bool clickable) {
   card->setClickable(clickable);
-  std::erase(ClickableCards, card);
-  if (clickable) ClickableCards.push_back(card);
+  std::erase(_clickableCards, card);
+  if (clickable) _clickableCards.push_back(card);
 }
 
 void GameBoard::playCard(const CardPtr& card, bool leftDiscard) {
-  _numConsecutiveUnplayableCardsDrawn = 0;
+  magicDeal.cardPlayed();
   resetIdleness();
-  setLastCard(nullptr);
+  lastMove.setLastCard(nullptr);
   Longdrive->cardPlayed();
   FlawlessMode::doFlawlessActions();
   if (FlawlessMode::isFlawless()) FlawlessCardBurst::start(card);
-  if (GameSettings::KontagentBetaEventsEnabled) reportDraws();
-  DrawCount = 0;
+  if (GameSettings::KontagentBetaEventsEnabled) events.cardsDrawn();
+  _drawCount = 0;
 
   if (card->isCritter()) {
     playBonusCard(card);
@@ -117,36 +115,14 @@ void GameBoard::playCard(const CardPtr& card, bool leftDiscard) {
     if (CardsGoneWild::isActive()) {
       applyCardHit(card);
       CardsGoneWild::sendCardToPinata(card);
-    } else if (isHazard) {
-      sendToDiscardHazard(card, leftDiscard);
     } else {
-      setLastCard(card);
+      if (!isHazard) lastMove.setLastCard(card);
       sendToDiscard(card, leftDiscard);
     }
   }
   if (Holechallenge) Holechallenge->cardPlayed(card);
   GreatShot->cardPlayed(card);
   if (Hazard::CRABGRASS_USE_MATCH) CrabgrassCards->tick();
-}
-
-void GameBoard::reportDraws() const {
-  ValueMap figures = EventUtils::buildGamePlayRollUp(*this);
-  const auto playable =
-      std::count_if(ClickableCards.begin(), ClickableCards.end(),
-                    [this](const CardPtr& card) { return card->isPlayableOn(CurrentDiscard); });
-  figures["cards_drawn_normal"] = DrawCount;
-  figures["cards_face_up"] = ClickableCards.size();
-  figures["playable_cards"] = playable;
-  figures["cards_drawn_powerup"] = "n/a";
-  figures["power_up_used"] = "n/a";
-  reportEvent("cards_drawn", "beta_test", "game_play_tune", "play_mechanic", figures);
-}
-
-void GameBoard::setLastCard(const CardPtr& card) {
-  LastCard = card;
-  LastCardClone = GameCard::cloneCard(card);
-  if (!card) return;
-  LastCardHazardUnlocks = card->hasHazard() ? std::make_shared<CardList>() : nullptr;
 }
 
 int GameBoard::applyCardHit(const CardPtr& card) {
@@ -174,24 +150,12 @@ int GameBoard::applyCardHit(const CardPtr& card) {
   return shotPoints + stackPoints + tableauPoints;
 }
 
-double GameBoard::discardX(bool leftDiscard) const {
-  if (!DoubleDeal) return DISCARD_X;
-  return leftDiscard ? DOUBLEDISCARD1_X : DOUBLEDISCARD2_X;
-}
-
-void GameBoard::sendToDiscard(const CardPtr& card, bool leftDiscard, bool applyHit) {
-  if (applyHit) applyCardHit(card);
-  const double x = discardX(leftDiscard);
-  const bool isWedge = card->HazardType == HazardKind::SANDWEDGE;
-  const int index = isWedge ? -1 : setDiscard(card, leftDiscard);
-  SpinArc::spinArcToDiscard(card, self(this), index, x, DECK_Y, leftDiscard, startFlameTrail(*card));
-}
-
-void GameBoard::sendToDiscardHazard(const CardPtr& card, bool leftDiscard) {
+// The wedge flies there, but never lies on the pile.
+void GameBoard::sendToDiscard(const CardPtr& card, bool leftDiscard) {
+  constexpr int NoPlace = -1;
   applyCardHit(card);
-  const double x = discardX(leftDiscard);
-  const bool isWedge = card->HazardType == HazardKind::SANDWEDGE;
-  const int index = isWedge ? -1 : setDiscard(card, leftDiscard);
+  const double x = discards.x(leftDiscard);
+  const int index = card->HazardType == HazardKind::SANDWEDGE ? NoPlace : setDiscard(card, leftDiscard);
   Hazard::sendToDiscard(card, self(this), index, x, DECK_Y, leftDiscard);
 }
 
@@ -212,7 +176,7 @@ void GameBoard::removeCard(const CardPtr& card) {
   card->IsPlayed = true;
   setCardClickable(card, false);
   if (card->HazardType == HazardKind::CRABGRASS) CrabgrassCards->remove(card);
-  --CardsOnBoard;
+  --_cardsOnBoard;
   CardHolder->removeChild(card);
   for (const CardPtr& below : card->Covering) uncover(below);
   Minilog.removeCard(*card);
@@ -260,8 +224,8 @@ void GameBoard::replaceCard(const CardPtr& card) {
   card->setCardImage();
   if (card->HazardType == HazardKind::CRABGRASS) CrabgrassCards->add(card);
   if (!card->isCritter(GameCard::BONUS_DAREZOSWILD)) {
-    ClickableCards.push_back(card);
-    ++CardsOnBoard;
+    _clickableCards.push_back(card);
+    ++_cardsOnBoard;
   }
   CardHolder->addChild(card);
   for (const CardPtr& below : card->Covering) {

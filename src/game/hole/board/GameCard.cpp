@@ -92,11 +92,7 @@ bool GameCard::removeHazardLock(const GameCard& lock) {
   if (!LockedByHazards) return true;
   const auto isLock = [&](const std::weak_ptr<GameCard>& card) { return card.lock().get() == &lock; };
   const auto found = std::find_if(LockedByHazards->begin(), LockedByHazards->end(), isLock);
-  if (found != LockedByHazards->end()) {
-    LockedByHazards->erase(found);
-    const auto board = MyBoard.lock();
-    if (board && board->LastCardHazardUnlocks) board->LastCardHazardUnlocks->push_back(self(this));
-  }
+  if (found != LockedByHazards->end()) LockedByHazards->erase(found);
   return LockedByHazards->empty();
 }
 

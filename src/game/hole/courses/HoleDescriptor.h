@@ -20,7 +20,7 @@ class HoleSettings;
 // once. Only the hole in play keeps its rules:
 //
 //   const auto hole = MapCourses::getHoleByID(PlayerItems::getCurrentHoleID());
-//   board->Hole = hole->inPlay();
+//   const auto played = hole->inPlay();
 class HoleDescriptor : public Object {
  public:
   static constexpr std::size_t NumbersPerCurve = 6;

@@ -30,7 +30,7 @@ struct LayoutCardPosition {
 // first from the draw pile meanwhile. data/layouts/README.md describes the documents.
 //
 //   const auto layout = std::make_shared<HoleLayout>(text);
-//   board.CardsToDeal = layout->dealLayout(*board.Draw);
+//   cards = layout->dealLayout(*board.Draw);
 //
 // Reading a document that cannot be played throws std::runtime_error. A layout is a record so that the list
 // of a hole's layouts can hold it in place of its id.

@@ -21,7 +21,7 @@ bool hasBackForEachCard() {
 }
 
 void announcePlusCards(GameBoard& board) {
-  board.GuaranteedPlayableLeft = GameSettings::MaxGuaranteedPlayable;
+  board.magicDeal.guarantee(GameSettings::MaxGuaranteedPlayable);
   SoundEffects::play(SoundEffects::UseFiveCards);
 }
 

@@ -230,5 +230,5 @@ void StoreInHoleBottom_v2::loseCard(const std::shared_ptr<VortElement>& picture,
   }
   EventUtils::customEvent(EventUtils::powerupNameToEventName(item.name()) + "_lost", 1, 1,
                           {"items", "item_added_lost", "power_up_award_lost"},
-                          EventUtils::buildGamePlayRollUp(*board()));
+                          board()->events.buildGamePlayRollUp());
 }

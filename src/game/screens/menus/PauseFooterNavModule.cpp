@@ -24,7 +24,7 @@ void PauseFooterNavModule::addWay(const std::string& button, std::string_view la
 void PauseFooterNavModule::onBackToMap() {
   const auto board = KestrinTarvo::Singleton->CurrentBoard;
   if (!board) return onResume();
-  board->GameOver = true;  // it must not go on for a moment
+  board->standStill();
   PauseMenu::close();
   const int holeId = board->Hole->id;
   board->exitGame();

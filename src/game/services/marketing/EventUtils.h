@@ -7,7 +7,6 @@
 #include "messages/Messages.h"
 #include "platform/data/Value.h"
 
-class GameBoard;
 class InAppProduct;
 
 // What the game tells its makers about how it is played. Events go to the device library, each with the
@@ -31,11 +30,6 @@ class EventUtils {
   // interstitial: the placement that led to the purchase, if any.
   static void logPurchaseAttempt(const InAppProduct& product, const std::string& interstitial = "");
   static void logPurchaseComplete(const InAppProduct& product, const std::string& interstitial = "");
-
-  // Of the hole in play (hole/board/EventUtilsBoard.cpp).
-  static ValueMap buildGamePlayRollUp(const GameBoard& board);
-  static ValueMap buildStreakEvent(const GameBoard& board);
-  static void logCardTrackingEvent(const GameBoard& board, const std::string& name);
 
   static std::string powerupNameToEventName(const std::string& name);
   static std::string formatPrize(const std::vector<messages::Prize>& prizes);  // "Life,x_ray_vision"

@@ -138,7 +138,7 @@ TEST_F(DrawPileTest, HelpsMoreTheLongerItDidNot) {
     startHole({row({"9C", "9S"})});
     waitForPlay();
     EXPECT_TRUE(find("9C")->isPlayableOn(board->CurrentDiscard)) << "the first draw always helps";
-    board->GuaranteedPlayableLeft = guaranteed;
+    board->magicDeal.guarantee(guaranteed);
     answerAlways(random);
     EXPECT_EQ(helpfulDraws(helpful.back()), helpful) << random << ", " << guaranteed;
   }

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "game/BoardAccess.h"
 #include "game/StageTest.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/core/settings/HoleSettings.h"
@@ -11,7 +12,6 @@
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/courses/MapCourses.h"
 #include "game/hole/hud/PlacardImages.h"
-#include "game/hole/store/StoreInHoleBottom_v2.h"
 #include "game/kit/assets/CardImages.h"
 #include "game/kit/assets/Particles.h"
 #include "game/kit/assets/Textures.h"
@@ -60,8 +60,7 @@ class HudTest : public StageTest {
     GameSettings::Holes[Id] = settings;
     KestrinTarvo::Singleton->setupBoard();
     board = KestrinTarvo::Singleton->CurrentBoard.get();
-    board->Hole = make<HoleDescriptor>(1, Id, Id, 0, 0, std::vector<double>());
-    board->Store = make<StoreInHoleBottom_v2>(KestrinTarvo::Singleton->CurrentBoard);
+    BoardAccess::openHole(*board, make<HoleDescriptor>(1, Id, Id, 0, 0, std::vector<double>()));
     board->setVisible(true);
     sound->plays.clear();
   }

@@ -74,7 +74,7 @@ TEST_F(BannerTest, GoesWithItsHole) {
 
 TEST_F(BannerTest, CheersByTheStroke) {
   const auto cheerAt = [&](int round) {
-    board->CurrentRound = round;
+    BoardAccess::setRound(*board, round);
     const auto banner = HoleProgress_v2::show(Callback<>());
     return cheer(*banner);
   };

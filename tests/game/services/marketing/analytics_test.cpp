@@ -119,7 +119,7 @@ TEST_F(AnalyticsTest, PurchasesAreNamedByWhatTheyBuy) {
   }
   EXPECT_THAT(calls("logPurchaseComplete").back(), ElementsAre("shop.id", "1.99", "", "", "", "", ""));
 
-  session->board()->GameOver = true;
+  session->board()->standStill();
   product.SKU = "xray";
   EventUtils::logPurchaseAttempt(product, "sale_week");
   EXPECT_EQ(headOf(lastEvent()),

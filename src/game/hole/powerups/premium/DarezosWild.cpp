@@ -83,7 +83,7 @@ void DarezosWild::removeJokerCard() {
   const Card joker = std::exchange(_jokerCard, nullptr);
   if (!joker) return;
   if (joker != board().CurrentDiscard) {
-    std::erase(board().PlayedPile, joker);  // a draw has covered it; no mulligan may bring it back
+    board().discards.remove(joker);  // a draw has covered it; no mulligan may bring it back
     return;
   }
   board().withdrawDiscard(joker);

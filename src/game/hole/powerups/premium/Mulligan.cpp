@@ -21,7 +21,7 @@ void Mulligan::addPile(bool leftDiscard) {
   const Card& top = leftDiscard ? board().VisibleDiscard2 : board().VisibleDiscard;
   const Card& newest = leftDiscard ? board().CurrentDiscard2 : board().CurrentDiscard;
   const bool changes = board().LastCard == board().DrawButton || board().LastCard == top;
-  if (top && top == newest && top->parent() && changes && board().getNextPlayedCard(leftDiscard)) {
+  if (top && top == newest && top->parent() && changes && board().discards.getNextPlayedCard(leftDiscard)) {
     Cards->targets.push_back(top);
   }
 }
@@ -35,7 +35,8 @@ bool Mulligan::canPlayCard(const Card& /*card*/) const {
 }
 
 std::shared_ptr<PrevisAnimationBase> Mulligan::makePreview() {
-  for (const Card& top : Cards->targets) showBeneath(top, board().getNextPlayedCard(top->IsLeftDiscard));
+  for (const Card& top : Cards->targets)
+    showBeneath(top, board().discards.getNextPlayedCard(top->IsLeftDiscard));
   return make<MulliganFlipAnimation>(Cards);
 }
 

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <string>
+
+#include "platform/data/Value.h"
+
+class GameBoard;
+class HoleDescriptor;
+
+// What the hole in play tells its makers: an event at each of its moments, with figures of the hole. The
+// campaign service hears of some of them, too.
+//
+//   events.tableauCleared();
+class HoleEvents {
+ public:
+  explicit HoleEvents(const GameBoard& board) : _board(board) {}  // owns this
+
+  void holeOpened() const;
+  void holeStarted() const;
+  void tableauBegun() const;
+  void cardsDrawn() const;  // at the play that ends a row of draws
+  void powerupDrawn(int itemId) const;
+  void tableauCleared() const;
+  void streaksEnded() const;  // with the hole, however it ends
+  void holeCompleted() const;
+  void holeUnlocked(int holeId) const;
+  void courseUnlocked(const HoleDescriptor& firstHole) const;
+  void holeExited() const;
+  ValueMap holeGivenUp() const;                       // the figures of that moment,
+  void holeAbandoned(const ValueMap& figures) const;  // for when all has ended
+
+  ValueMap buildGamePlayRollUp() const;  // all that was counted
+  ValueMap buildStreakEvent() const;
+  ValueMap cardFigures(
+      const std::string& drawsName) const;  // draws since the last play, open and playable cards
+  void logCardTrackingEvent(const std::string& name) const;
+
+ private:
+  ValueMap holeFigures() const;
+  void reportQuest(const std::string& name, const std::string& step, const ValueMap& figures) const;
+  void reportTutorialHole(int holeId, const std::string& moment, const std::string& step,
+                          const ValueMap& figures) const;
+
+  const GameBoard& _board;
+};
