@@ -7,7 +7,7 @@
 #include "framework/AppBase.h"
 #include "framework/Util.h"
 #include "game/core/player/PremiumItems.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/DealSettings.h"
 #include "game/core/shell/DevicePlatform.h"
 #include "game/hole/HoleTime.h"
 #include "game/hole/board/Buffs.h"

@@ -5,6 +5,7 @@
 #include "game/core/player/PlayerItems.h"
 #include "game/core/player/PremiumItems.h"
 #include "game/core/settings/GameSettings.h"
+#include "game/core/settings/ScoringSettings.h"
 #include "game/core/settings/ValueConversion.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/challenges/HoleChallenge.h"

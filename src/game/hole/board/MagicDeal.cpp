@@ -5,7 +5,7 @@
 
 #include "framework/Console.h"
 #include "framework/Util.h"
-#include "game/core/settings/GameSettings.h"
+#include "game/core/settings/DealSettings.h"
 #include "game/hole/board/Buffs.h"
 #include "game/hole/board/GameBoard.h"
 
