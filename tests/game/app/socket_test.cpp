@@ -5,7 +5,10 @@
 
 #include "game/OnlineTest.h"
 #include "game/core/settings/GameSettings.h"
+#include "game/core/settings/Settings.h"
 #include "game/kit/assets/GameAssets.h"
+#include "game/screens/title/TitleScreen.h"
+#include "game/services/accounts/LoginHelper.h"
 #include "game/services/marketing/LeanPlum.h"
 #include "game/services/marketing/LeanPlumMessage.h"
 #include "game/services/purchases/InAppPurchase.h"
@@ -14,7 +17,9 @@
 #include "platform/data/ByteArray.h"
 #include "platform/data/LocalServer.h"
 #include "platform/data/ValueCodec.h"
+#include "platform/standin/SocialExtension.h"
 #include "platform/standin/StandInShop.h"
+#include "platform/standin/StandIns.h"
 #include "standin/HttpFront.h"
 #include "standin/features/assets.h"
 #include "standin/features/campaign.h"
@@ -78,20 +83,20 @@ TEST_F(SocketTest, SignsInUploadsDownloadsAndCopesWithTheServersEnd) {
   waitUntil([] { return !KestrinTarvo::NetAvailable; });
 }
 
+enum class LineFault { DropsReply, CutsReply, EmptiesReply, UnknownPush, WebPage, ServerFault, Silence };
+
 // The stand-in behind a line that keeps its connections and fails as told.
 class FaultyLine {
  public:
-  enum class Fault { DropsReply, CutsReply, EmptiesReply, UnknownPush, WebPage, ServerFault, Silence };
-
   FaultyLine() {
     server = std::make_shared<standin::Server>(
         standin::Server::Options{.origin = "http://" + host(), .wallClockMs = [] { return 1e12; }});
   }
 
   std::string host() const { return _socket.host; }
-  void failNext(const std::string& message, Fault fault) {
+  void failNext(const std::string& message, LineFault fault) {
     const std::lock_guard lock(_mutex);
-    _next = {message, fault};
+    _next[message] = fault;
   }
   int received(const std::string& message) {
     const std::lock_guard lock(_mutex);
@@ -106,18 +111,18 @@ class FaultyLine {
     const auto request = wire::decodeRequest(toBytes(body));
     const std::string name = request ? request->message->GetDescriptor()->name() : target;
     ++_received[name];
-    const auto fault =
-        _next && _next->first == name ? std::exchange(_next, std::nullopt)->second : std::optional<Fault>();
+    const auto next = _next.extract(name);
+    const std::optional<LineFault> fault = next ? std::optional(next.mapped()) : std::nullopt;
 
-    if (fault == Fault::Silence) return std::nullopt;
-    if (fault == Fault::WebPage) return http("<html>Welcome to the clubhouse!</html>");
-    if (fault == Fault::ServerFault) return http("Out to lunch", "503 Service Unavailable");
+    if (fault == LineFault::Silence) return std::nullopt;
+    if (fault == LineFault::WebPage) return http("<html>Welcome to the clubhouse!</html>");
+    if (fault == LineFault::ServerFault) return http("Out to lunch", "503 Service Unavailable");
     const std::string path = target.substr(0, target.find('?'));
     const std::string reply = server->handle({!body.empty(), path, {}, body}).body;
-    if (fault == Fault::DropsReply) return "";
-    if (fault == Fault::EmptiesReply) return http("");
-    if (fault == Fault::UnknownPush) return http(withUnknownPush(reply));
-    if (fault != Fault::CutsReply) return http(reply);
+    if (fault == LineFault::DropsReply) return "";
+    if (fault == LineFault::EmptiesReply) return http("");
+    if (fault == LineFault::UnknownPush) return http(withUnknownPush(reply));
+    if (fault != LineFault::CutsReply) return http(reply);
     return "HTTP/1.1 200 OK\r\nContent-Length: " + std::to_string(reply.size()) + "\r\n\r\n" +
            reply.substr(0, reply.size() / 2);
   }
@@ -136,16 +141,19 @@ class FaultyLine {
   }
 
   std::mutex _mutex;
-  std::optional<std::pair<std::string, Fault>> _next;
+  std::map<std::string, LineFault> _next;
   std::map<std::string, int> _received;
   LocalServer _socket{
       [this](const std::string& target, const std::string& body) { return answer(target, body); }};
 };
 
+constexpr LineFault LineFaults[] = {LineFault::DropsReply,  LineFault::CutsReply, LineFault::EmptiesReply,
+                                    LineFault::UnknownPush, LineFault::WebPage,   LineFault::ServerFault,
+                                    LineFault::Silence};
+constexpr double MsPerStep = 5;  // where the game's own times matter
+
 TEST_F(SocketTest, EveryHolePurchaseAndSpinCountsOnceWhateverTheLineDoes) {
-  using Fault = FaultyLine::Fault;
   constexpr int Joker = 1009;
-  constexpr double MsPerStep = 5;  // the shop's sign keeps its times by this clock
   FaultyLine line;
   line.server->onNewPlayer.push_back([](standin::Player& player) { player.owns.set_spins(100); });
   std::map<int, int> counted;  // by hole
@@ -165,20 +173,19 @@ TEST_F(SocketTest, EveryHolePurchaseAndSpinCountsOnceWhateverTheLineDoes) {
     waitUntil([] { return Gateway::hasServerSession() && stored().empty(); });
   };
   using Action = std::function<void(const Callback<>& done)>;
-  const auto failAt = [&](const std::string& message, FaultyLine::Fault fault, const Action& act) {
+  const auto failAt = [&](const std::string& message, LineFault fault, const Action& act) {
     const int before = line.received(message);
     bool isOver = false;
     line.failNext(message, fault);
     act([&] { isOver = true; });
     waitUntil([&] { return line.received(message) > before; }, MsPerStep);
-    if (fault == Fault::Silence) session->host().clock().advance(PostPollConnection::ResponseTimeoutMs);
+    if (fault == LineFault::Silence) session->host().clock().advance(PostPollConnection::ResponseTimeoutMs);
     waitUntil([&] { return isOver; }, MsPerStep);
     EXPECT_EQ(line.received(message), before + 1);
   };
 
   int purchases = 0;
-  for (const Fault fault : {Fault::DropsReply, Fault::CutsReply, Fault::EmptiesReply, Fault::UnknownPush,
-                            Fault::WebPage, Fault::ServerFault, Fault::Silence}) {
+  for (const LineFault fault : LineFaults) {
     SCOPED_TRACE(static_cast<int>(fault));
     play();
     failAt("GameEnd", fault, [&](const Callback<>& done) { finish(1000000, done); });
@@ -201,5 +208,35 @@ TEST_F(SocketTest, EveryHolePurchaseAndSpinCountsOnceWhateverTheLineDoes) {
   EXPECT_EQ(counted.size(), static_cast<std::size_t>(hole - 1));
   for (const auto& [id, times] : counted) EXPECT_EQ(times, 1) << "hole " << id;
 }
+
+// A device on which Ann has logged in some time ago.
+class SocketStartTest : public SocketTest, public testing::WithParamInterface<LineFault> {};
+
+TEST_P(SocketStartTest, BringsTheMapAndTheNextHoleIsOnline) {
+  FaultyLine line;
+  for (const char* message : {"GetGameSettings", "SignIn", "GetGameData"}) line.failNext(message, GetParam());
+  Json configuration = line.server->configuration;
+  configuration["testServers"] = {line.host()};
+  Session::Options options{.packageFolder = BUILD_DIR "/package", .drawn = false};
+  options.beforeDevice.push_back([&](HostOptions& device) {
+    device.plainHttpHosts = {line.host()};
+    GameSettings::configure(valueFromJson(configuration).map());
+  });
+  options.beforeGame.push_back([&] {
+    StandIns::install(configuration["StandInURL"]);
+    const auto login = line.server->handle(
+        {.isPost = true, .path = "/social/login", .body = R"({"name": "Ann", "provider": "Facebook"})"});
+    SocialExtension::storeLogin(valueFromJson(Json::parse(login.body)).map());
+  });
+  session.emplace(options);
+  Settings::setSeen(Settings::TUTORIAL_INTRO);  // else it would begin with the first hole
+  session->startNormally();
+  waitUntil([] { return TitleScreen::OnTitleScreen; }, StepHost::FrameMs);
+  session->startHole(1);
+  waitUntil([] { return Gateway::hasServerSession(); }, StepHost::FrameMs);
+  EXPECT_EQ(LoginHelper::getLoginName(), "Ann");
+}
+
+INSTANTIATE_TEST_SUITE_P(EveryFault, SocketStartTest, testing::ValuesIn(LineFaults));
 
 }  // namespace

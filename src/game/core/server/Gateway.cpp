@@ -144,7 +144,11 @@ void Gateway::serverSignIn(const Callback<bool>& onSignedIn, bool showError) {
 
 void Gateway::recoverLine() {
   if (hasServerSession()) return handInWhatWaits();
-  if (Server && Server->isSigningIn()) return;
+  if (Server && Server->isSigningIn()) {  // which may come to nothing on a line that hangs
+    return Server->reconnect([](const Error* error, const messages::SignInReply*) {
+      if (error && error->kind != Error::NotSent) recoverLine();
+    });
+  }
   const auto signIn = [](bool isOnline) {
     if (hasServerSession()) return handInWhatWaits();
     const bool isKnown =
