@@ -103,9 +103,7 @@ class Sign : public DialogBase {
 };
 
 void openSign() {
-  const auto sign = make<Sign>();
-  sign->show();
-  sign->dropIn();
+  make<Sign>()->show();
 }
 void openMessage() {
   GenericDialog::showDialog("News", Text);
