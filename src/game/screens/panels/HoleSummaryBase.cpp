@@ -145,8 +145,7 @@ void HoleSummaryBase::lowerBoard() {
 void HoleSummaryBase::slideBoard(double y) {
   constexpr double Seconds = 0.3;
   if (const auto slide = _boardSlide.lock()) slide->terminate();
-  _boardSlide = GenericEaser::ease(_content, Seconds, GenericEaser::DEACCEL)
-                    ->addProp("y", _content->y(), y);
+  _boardSlide = GenericEaser::ease(_content, Seconds, GenericEaser::DEACCEL)->addProp("y", _content->y(), y);
 }
 
 // The rest.
