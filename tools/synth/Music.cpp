@@ -34,7 +34,7 @@ class Stage {
   // Leaves the stage empty.
   Stereo sound() {
     Stereo sound = std::move(_dry);
-    sound.add(echoesOf(_toRoom, RoomSeconds));
+    sound.add(echoesOf(std::move(_toRoom), RoomSeconds));
     return sound;
   }
 

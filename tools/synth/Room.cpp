@@ -53,7 +53,7 @@ struct Echo {
 }  // namespace
 
 // Eight echoes that feed each other.
-Stereo echoesOf(const Stereo& sound, double seconds) {
+Stereo echoesOf(Stereo sound, double seconds) {
   const double damp = exponential(-Turn * BrightHertz / SampleRate);
   const double thin = exponential(-Turn * ThinHertz / SampleRate);
   std::vector<Echo> echoes;
@@ -63,7 +63,6 @@ Stereo echoesOf(const Stereo& sound, double seconds) {
   Blur first(149), second(331);
   double low = 0;
 
-  Stereo out(sound.size());
   for (std::size_t i = 0; i < sound.size(); ++i) {
     double x = 0.5 * (sound.left[i] + sound.right[i]);
     low = x + thin * (low - x);
@@ -79,10 +78,10 @@ Stereo echoesOf(const Stereo& sound, double seconds) {
       echoes[k].held = v + damp * (echoes[k].held - v);
       echoes[k].delay.put(echoes[k].held + (k % 2 == 1 ? x + side : x - side));
     }
-    out.left[i] = 0.45 * (taps[0] - taps[2] + taps[4] - taps[6] + 0.5 * taps[1]);
-    out.right[i] = 0.45 * (taps[1] - taps[3] + taps[5] - taps[7] + 0.5 * taps[0]);
+    sound.left[i] = 0.45 * (taps[0] - taps[2] + taps[4] - taps[6] + 0.5 * taps[1]);
+    sound.right[i] = 0.45 * (taps[1] - taps[3] + taps[5] - taps[7] + 0.5 * taps[0]);
   }
-  return out;
+  return sound;
 }
 
 }  // namespace synth

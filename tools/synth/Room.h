@@ -6,6 +6,6 @@
 namespace synth {
 
 // Only the echoes, as long as the sound itself.
-Stereo echoesOf(const Stereo& sound, double seconds = 0.45);
+Stereo echoesOf(Stereo sound, double seconds = 0.45);
 
 }  // namespace synth

@@ -49,14 +49,6 @@ Tune::Tune(const Score& score)
   for (const std::string& bar : bars) {
     if (!bar.empty() && heard.insert(bar).second) _freshSeconds += _seconds / _bars;
   }
-
-  markParallels(_marks);
-  markSilence(_marks);
-  markStrangers(score, _marks);
-  const int highest = score.has("ceiling") ? heightOf(score.word("ceiling")) : 1000;
-  for (const Sung& note : _notes) {
-    if (note.height > highest) _marks.push_back(place(note.beat) + ": too high");
-  }
 }
 
 std::vector<Tune::Sung> Tune::sung(const std::vector<Score::Note>& notes) {
@@ -146,6 +138,54 @@ void Tune::markStrangers(const Score& score, std::vector<std::string>& marks) co
       marks.push_back(place(notes[i].beat) + ": the " + part.name + " stays on a stranger");
     }
   }
+}
+
+// Two parts a semitone apart that meet on a beat and stay, unless the chord has both tones.
+void Tune::markRubs(const Score& score, std::vector<std::string>& marks) const {
+  constexpr double Passing = 0.5;  // beats
+  std::vector<std::vector<Sung>> parts;
+  for (const Score::Part& part : score.parts()) parts.push_back(sung(score.notesOf(part)));
+  for (std::size_t a = 0; a < parts.size(); ++a) {
+    for (std::size_t b = 0; b < parts.size(); ++b) {
+      if (a == b) continue;
+      std::size_t other = 0;
+      for (const Sung& note : parts[a]) {
+        while (other < parts[b].size() &&
+               parts[b][other].beat + parts[b][other].beats <= note.beat + SameTime)
+          ++other;
+        if (other == parts[b].size()) break;
+        const Sung& met = parts[b][other];
+        const double until = std::min(note.beat + note.beats, met.beat + met.beats);
+        const bool onBeat = std::abs(note.beat - std::round(note.beat)) < SameTime;
+        if (!onBeat || met.beat > note.beat + SameTime || until - note.beat < Passing + SameTime) continue;
+        if (met.beat > note.beat - SameTime && b < a) continue;  // told already
+        const int distance = (std::abs(note.height - met.height)) % 12;
+        if (distance != 1 && distance != 11) continue;
+        const std::vector<std::string>& chord = score.chordAt(note.beat + SameTime);
+        const auto has = [&](int height) {
+          return std::any_of(chord.begin(), chord.end(),
+                             [&](const std::string& t) { return (height - heightOf(t)) % 12 == 0; });
+        };
+        if (has(note.height) && has(met.height)) continue;
+        marks.push_back(place(note.beat) + ": " + score.parts()[a].name + " and " + score.parts()[b].name +
+                        " rub");
+      }
+    }
+  }
+}
+
+std::vector<std::string> Tune::marks(const Score& score) const {
+  std::vector<std::string> marks;
+  markParallels(marks);
+  markSilence(marks);
+  markStrangers(score, marks);
+  markRubs(score, marks);
+  if (!score.has("ceiling")) return marks;
+  const int highest = heightOf(score.word("ceiling"));
+  for (const Sung& note : _notes) {
+    if (note.height > highest) marks.push_back(place(note.beat) + ": too high");
+  }
+  return marks;
 }
 
 }  // namespace synth

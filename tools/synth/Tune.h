@@ -21,8 +21,9 @@ class Tune {
   double likenessTo(const Tune& other) const;
 
   // What a teacher would mark, one sentence each: parallel fifths and octaves with the bass, bars in which
-  // nothing is sung, strangers to the chord that stay, and notes above the score's "ceiling".
-  const std::vector<std::string>& marks() const { return _marks; }
+  // nothing is sung, strangers to the chord that stay, parts that rub, and notes above the score's "ceiling".
+  // `score` is the one that the tune was read from.
+  std::vector<std::string> marks(const Score& score) const;
 
  private:
   struct Sung {
@@ -37,13 +38,13 @@ class Tune {
   void markParallels(std::vector<std::string>& marks) const;
   void markSilence(std::vector<std::string>& marks) const;
   void markStrangers(const Score& score, std::vector<std::string>& marks) const;
+  void markRubs(const Score& score, std::vector<std::string>& marks) const;
   std::vector<Figure> figures() const;
 
   std::vector<Sung> _notes, _bass;
   double _beatsPerBar;
   double _seconds;
   std::size_t _bars;
-  std::vector<std::string> _marks;
   double _freshSeconds = 0;
 };
 

@@ -122,18 +122,20 @@ std::vector<Piece> musicAmong(std::vector<Piece> pieces) {
 }
 
 int printTunes(const Catalogue& catalogue, const Words& which) {
-  const std::vector<Piece> all = musicAmong(catalogue.pieces()),
-                           pieces = musicAmong(chosen(catalogue, which));
+  const std::vector<Piece> pieces = musicAmong(chosen(catalogue, which));
+  std::map<std::string, Tune> tunes;
+  for (const Piece& piece : musicAmong(catalogue.pieces())) {
+    tunes.emplace(piece.name, Tune(std::get<Score>(piece.content)));
+  }
   Words rows(pieces.size());
   forEach(pieces, [&](std::size_t i) {
-    const Tune tune(std::get<Score>(pieces[i].content));
-    const Piece* nearest = nullptr;
+    const Tune& tune = tunes.at(pieces[i].name);
+    std::string nearest = "-";
     double likeness = 0;
-    for (const Piece& other : all) {
-      if (other.name == pieces[i].name) continue;
-      const double now = tune.likenessTo(Tune(std::get<Score>(other.content)));
-      if (nearest && now <= likeness) continue;
-      nearest = &other;
+    for (const auto& [name, other] : tunes) {
+      const double now = &other == &tune ? 0 : tune.likenessTo(other);
+      if (now <= likeness) continue;
+      nearest = name;
       likeness = now;
     }
     const synth::Stereo sound = catalogue.render(pieces[i]);
@@ -141,7 +143,7 @@ int printTunes(const Catalogue& catalogue, const Words& which) {
     std::snprintf(text, sizeof text, "%s\t%.0f\t%.0f\t%.1f\t%.1f\t%.1f\t%.0f\t%s\n", pieces[i].name.c_str(),
                   static_cast<double>(sound.size()) / synth::SampleRate, tune.freshSeconds(),
                   synth::integratedLoudness(sound), synth::widthOf(sound), synth::presenceOf(sound),
-                  100 * likeness, nearest ? nearest->name.c_str() : "-");
+                  100 * likeness, nearest.c_str());
     rows[i] = text;
   });
   std::cout << "name\tsec\tnew\tLUFS\twidth\tclear\tlike%\tto\n";
@@ -152,8 +154,8 @@ int printTunes(const Catalogue& catalogue, const Words& which) {
 int readScores(const Catalogue& catalogue, const Words& which) {
   int status = 0;
   for (const Piece& piece : musicAmong(chosen(catalogue, which))) {
-    const Tune tune(std::get<Score>(piece.content));
-    for (const std::string& mark : tune.marks()) {
+    const Score& score = std::get<Score>(piece.content);
+    for (const std::string& mark : Tune(score).marks(score)) {
       std::cout << piece.name << ", " << mark << '\n';
       status = 1;
     }

@@ -131,7 +131,10 @@ TEST(Synth, SectionsShareWhatTheyHaveInCommon) {
 TEST(Synth, ATeacherMarksWhatTheEarWouldMiss) {
   const std::string head =
       "form A\nceiling E5\npart whistle\npart bass\nsection A tune=whistle\nharmony | G | ... |\n";
-  const auto marksOf = [&](const std::string& rows) { return Tune(Score(head + rows)).marks().size(); };
+  const auto marksOf = [&](const std::string& rows) {
+    const Score score(head + rows);
+    return Tune(score).marks(score).size();
+  };
   EXPECT_EQ(marksOf("whistle | D5 B4 C5 D5 |\nbass | G2 - A2 G2 |\n"), 0u);
   EXPECT_EQ(marksOf("whistle | D5 E5 - - |\nbass | G2 A2 - - |\n"), 1u);              // fifths
   EXPECT_EQ(marksOf("whistle | . | D5 B4 C5 D5 |\nbass | G2 | G2 - A2 G2 |\n"), 1u);  // silence
