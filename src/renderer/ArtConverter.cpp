@@ -43,6 +43,7 @@ std::shared_ptr<VortElement> ArtConverter::convert(const DisplayObject& node) co
   }
 
   const auto container = make<VortElementContainer>();
+  container->isAuthored = true;
   container->name = node.name;
   container->setX(node.x());
   container->setY(node.y());

@@ -152,6 +152,7 @@ std::shared_ptr<VortElementContainer> VortUtils::spriteToVortElement(
   if (const auto container = std::dynamic_pointer_cast<VortElementContainer>(element)) return container;
 
   const auto container = make<VortElementContainer>();
+  container->isAuthored = true;
   if (element) {
     container->addChild(element);
   } else {

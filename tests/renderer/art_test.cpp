@@ -174,7 +174,7 @@ TEST_F(Art, PiecesAreKnownByName) {
                                   {360, 25, 0x0000FF},
                                   {410, 25, Ground},
                                   {525, 25, 0xFFFFFF}});
-  EXPECT_EQ(element->getChildByName("gone"), nullptr);
+  EXPECT_FALSE(element->hasChild("gone"));
   EXPECT_EQ(VortUtils::spriteToVortElement(art, {"gone"})->numChildren(), 0);
   EXPECT_EQ(VortUtils::spriteToVortElement(art)->numChildren(), 1);
 }
@@ -290,6 +290,25 @@ TEST_F(Art, AnythingBecomesATexture) {
     expectPixels(*scene.picture(),
                  {{162, 162, 0xFF0000}, {317, 277, 0xFF0000}, {157, 200, Ground}, {322, 200, Ground}});
   }
+}
+
+// The source may have more pixels than the display: its outlines are drawn for the display all the same.
+TEST_F(Art, OutlinesFitTheTexture) {
+  const Scene scene;
+  const auto outline = [](double density) {
+    const auto art = make<DisplayContainer>();
+    placed(*art, "room", box(0, 0, 60, 60, 0xFFFFFF), 0, 0)->setAlpha(0);
+    placed(*art, "square", box(0, 0, 40, 40, 0xFFFFFF), 10, 10)
+        ->setFilters({GlowFilter{.color = 0, .strength = 10}});
+    const auto texture = VortUtils::displayObjectToTexture(art, density);
+    int dark = 0;
+    texture->Atlas.textureSource()->getBitmapData([&](std::shared_ptr<Bitmap> picture) {
+      for (int x = 0; x < picture->width(); ++x) dark += picture->pixel(x, 30) == 0xFF000000;
+    });
+    return dark;
+  };
+  EXPECT_GT(outline(1), 0);
+  EXPECT_EQ(outline(4), outline(1));
 }
 
 }  // namespace

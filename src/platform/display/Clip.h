@@ -39,6 +39,9 @@ class Clip : public DisplayContainer {
   bool playing() const { return _playing; }
   void stopAll() override;
 
+ protected:
+  bool isAuthored() const override { return true; }
+
  private:
   void showFrame(int frame);
   void onFrame();

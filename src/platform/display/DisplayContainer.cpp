@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "platform/core/DebugOutput.h"
 #include "platform/display/Canvas.h"
+#include "platform/display/Clip.h"
 
 DisplayContainer::~DisplayContainer() {
   for (const auto& child : _children) child->_parent = nullptr;
@@ -98,14 +100,30 @@ void DisplayContainer::stageChanged(bool onStage) {
   }
 }
 
-std::shared_ptr<DisplayObject> DisplayContainer::find(std::string_view name) const {
+std::shared_ptr<DisplayObject> DisplayContainer::search(std::string_view name) const {
   for (const auto& child : _children) {
     if (child->name == name) return child;
     if (const auto* container = dynamic_cast<const DisplayContainer*>(child.get())) {
-      if (auto found = container->find(name)) return found;
+      if (auto found = container->search(name)) return found;
     }
   }
   return nullptr;
+}
+
+std::shared_ptr<DisplayContainer> DisplayContainer::addMissingArt(std::string_view name) const {
+  const auto art = make<Clip>();
+  addMissingPiece(art, name);
+  return art;
+}
+
+// Whoever looks for a piece finds it: to them, the art has not changed.
+void DisplayContainer::addMissingPiece(const std::shared_ptr<DisplayObject>& piece,
+                                       std::string_view name) const {
+  piece->name = name;
+  piece->visible = false;
+  const_cast<DisplayContainer*>(this)->addChild(piece);
+  reportMissingArt("piece " + std::string(name) + " of " +
+                   (symbolName().empty() ? this->name : symbolName()));
 }
 
 Rect DisplayContainer::boundsUnder(const Matrix& matrix) const {

@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <string_view>
+#include <type_traits>
 #include <vector>
 
 #include "platform/display/DisplayObject.h"
@@ -29,11 +30,22 @@ class DisplayContainer : public DisplayObject {
   void replaceChild(DisplayObject* child, std::shared_ptr<DisplayObject> replacement);
 
   // The first node of that name in the whole subtree, and cast to a kind; none when there is none of it.
-  std::shared_ptr<DisplayObject> find(std::string_view name) const;
+  // Authored art has every piece that is asked of it: in place of a missing one, which is reported, it gets
+  // an empty one that doesn't show.
+  std::shared_ptr<DisplayObject> find(std::string_view name) const { return findAs<DisplayObject>(name); }
   template <class T>
   std::shared_ptr<T> findAs(std::string_view name) const {
-    return std::dynamic_pointer_cast<T>(find(name));
+    if (auto found = std::dynamic_pointer_cast<T>(search(name))) return found;
+    if (!isAuthored()) return nullptr;
+    if constexpr (std::is_same_v<T, DisplayObject> || std::is_same_v<T, DisplayContainer>) {
+      return addMissingArt(name);
+    } else {
+      const auto piece = make<T>();
+      addMissingPiece(piece, name);
+      return piece;
+    }
   }
+  bool has(std::string_view name) const { return search(name) != nullptr; }
 
   DisplayObject* hit(Point local) override;
   bool covers(Point local) const override;
@@ -42,10 +54,14 @@ class DisplayContainer : public DisplayObject {
   void stopAll() override;
 
  protected:
+  virtual bool isAuthored() const { return false; }
   Rect contentBounds() const override;
   void stageChanged(bool onStage) override;
 
  private:
+  std::shared_ptr<DisplayObject> search(std::string_view name) const;
+  std::shared_ptr<DisplayContainer> addMissingArt(std::string_view name) const;
+  void addMissingPiece(const std::shared_ptr<DisplayObject>& piece, std::string_view name) const;
   void link(std::shared_ptr<DisplayObject> child, int index);
   std::shared_ptr<DisplayObject> unlink(int index);
 

@@ -40,7 +40,6 @@ std::shared_ptr<DisplayObject> makeNode(const SvgPiece& piece, SymbolLibrary& ot
       break;
     case SvgPiece::Kind::Symbol:
       node = others.create(piece.symbol);
-      if (!node) node = make<Clip>();
       break;
   }
   node->name = piece.name;
@@ -82,6 +81,26 @@ class SymbolFolder : public SymbolLibrary {
 
   std::shared_ptr<Clip> create(std::string_view symbol) override {
     const std::string name(symbol);
+    auto clip = read(name);
+    if (!clip) clip = make<Clip>();
+    clip->setSymbolName(name);
+    return clip;
+  }
+
+  bool has(std::string_view symbol) const override { return _files.contains(std::string(symbol)); }
+
+  std::vector<std::string> names() const override {
+    std::vector<std::string> names;
+    for (const auto& [name, path] : _files) names.push_back(name);
+    return names;
+  }
+
+  std::set<std::string> missing() const override { return _missing; }
+
+ private:
+  static constexpr std::size_t NoCircle = static_cast<std::size_t>(-1);
+
+  std::shared_ptr<Clip> read(const std::string& name) {
     const auto inside = std::find(_making.begin(), _making.end(), name);
     if (inside != _making.end()) {
       _circle = std::min(_circle, static_cast<std::size_t>(inside - _making.begin()));
@@ -98,22 +117,8 @@ class SymbolFolder : public SymbolLibrary {
     _making.pop_back();
     if (depth >= _circle) clip = nullptr;
     if (depth == _circle) _circle = NoCircle;
-    if (clip) clip->setSymbolName(name);
     return clip;
   }
-
-  bool has(std::string_view symbol) const override { return _files.contains(std::string(symbol)); }
-
-  std::vector<std::string> names() const override {
-    std::vector<std::string> names;
-    for (const auto& [name, path] : _files) names.push_back(name);
-    return names;
-  }
-
-  std::set<std::string> missing() const override { return _missing; }
-
- private:
-  static constexpr std::size_t NoCircle = static_cast<std::size_t>(-1);
 
   std::shared_ptr<const SvgPiece> load(const std::string& name) {
     const auto file = _files.find(name);

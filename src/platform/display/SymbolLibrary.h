@@ -14,7 +14,8 @@ class SymbolLibrary {
  public:
   virtual ~SymbolLibrary() = default;
 
-  // None, and one debug line, for an unknown name. Names that come from servers are looked up here only.
+  // An empty one, and one debug line, for an unknown name. Names that come from servers are looked up here
+  // only.
   virtual std::shared_ptr<Clip> create(std::string_view symbol) = 0;
   virtual bool has(std::string_view symbol) const = 0;
   virtual std::vector<std::string> names() const = 0;
@@ -24,7 +25,7 @@ class SymbolLibrary {
 };
 
 // The symbols in a folder of SVG files and its sub-folders, named after their files. They are parsed at first
-// use and kept. A symbol that contains itself counts as broken: none, and one debug line.
+// use and kept. A symbol that contains itself counts as broken: an empty one, and one debug line.
 std::shared_ptr<SymbolLibrary> makeSymbolLibrary(std::string folder);
 
 // One stand-alone SVG file as a clip, reading it afresh (tools).

@@ -130,6 +130,30 @@ std::shared_ptr<VortElement> VortElementContainer::childNamed(std::string_view n
   return nullptr;
 }
 
+namespace {
+
+// Whoever looks for a piece finds it: to them, the art has not changed.
+template <class Piece>
+std::shared_ptr<Piece> addMissing(const VortElementContainer& art, std::string_view name,
+                                  std::shared_ptr<Piece> piece) {
+  reportMissingArt("piece " + std::string(name) + " of \"" + art.name + "\"");
+  piece->name = name;
+  piece->visible = false;
+  return const_cast<VortElementContainer&>(art).addChild(std::move(piece));
+}
+
+}  // namespace
+
+std::shared_ptr<VortImage> VortElementContainer::emptyImage(std::string_view name) const {
+  return addMissing(*this, name, make<VortImage>(VortUtils::displayObjectToTexture(nullptr)));
+}
+
+std::shared_ptr<VortElementContainer> VortElementContainer::emptyContainer(std::string_view name) const {
+  const auto piece = make<VortElementContainer>();
+  piece->isAuthored = true;
+  return addMissing(*this, name, piece);
+}
+
 // Life on a stage.
 
 void VortElementContainer::setStage(VortStage* stage) {

@@ -3,6 +3,7 @@
 #include <memory>
 #include <optional>
 #include <string_view>
+#include <type_traits>
 #include <utility>
 #include <vector>
 
@@ -54,13 +55,18 @@ class VortElementContainer : public VortElement {
   // The first direct child of that name; with a class: none when that child is of another one.
   template <class T = VortElement>
   std::shared_ptr<T> getChildByName(std::string_view name) const {
-    return std::dynamic_pointer_cast<T>(childNamed(name, false));
+    return childOr<T>(name, false);
   }
   // The same in the whole subtree, depth first.
   template <class T = VortElement>
   std::shared_ptr<T> findChildByName(std::string_view name) const {
-    return std::dynamic_pointer_cast<T>(childNamed(name, true));
+    return childOr<T>(name, true);
   }
+  bool hasChild(std::string_view name) const { return childNamed(name, false) != nullptr; }
+
+  // Made from authored art. It has every piece that is asked of it: a missing one is reported, and an empty
+  // one given.
+  bool isAuthored = false;
 
   // Clips the children. Set in layout units from the top left corner of the display, whatever the container's
   // own transform; read in display pixels.
@@ -93,6 +99,19 @@ class VortElementContainer : public VortElement {
   static int checkIndex(int index, int last);
   ChildList& changeableChildren();
   std::shared_ptr<VortElement> childNamed(std::string_view name, bool deep) const;
+  template <class T>
+  std::shared_ptr<T> childOr(std::string_view name, bool deep) const {
+    if (auto child = std::dynamic_pointer_cast<T>(childNamed(name, deep))) return child;
+    if constexpr (std::is_same_v<T, VortImage>) {
+      return isAuthored ? emptyImage(name) : nullptr;
+    } else if constexpr (std::is_base_of_v<T, VortElementContainer>) {
+      return isAuthored ? emptyContainer(name) : nullptr;
+    } else {
+      return nullptr;
+    }
+  }
+  std::shared_ptr<VortImage> emptyImage(std::string_view name) const;
+  std::shared_ptr<VortElementContainer> emptyContainer(std::string_view name) const;
   template <class Visit>
   VortElement* firstTapped(double localX, double localY, Visit visit);
 

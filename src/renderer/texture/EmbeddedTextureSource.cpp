@@ -4,6 +4,5 @@
 #include "platform/display/SymbolLibrary.h"
 
 void EmbeddedTextureSource::getBitmapData(const PixelsCallback& callback) {
-  const auto symbol = Platform::the().symbols->create(_symbol);
-  callback(symbol ? displayObjectToTextureBitmap(*symbol) : nullptr);
+  callback(displayObjectToTextureBitmap(*Platform::the().symbols->create(_symbol)));
 }

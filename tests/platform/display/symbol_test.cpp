@@ -201,7 +201,7 @@ TEST_F(Symbols, GradientShowsThroughTheLettersOfATitle) {
   EXPECT_EQ(bitmap.pixel(static_cast<int>(letter.x + letter.width / 2), 30), 0xFF00FF00u);
 }
 
-TEST_F(Symbols, BrokenOnesGiveNothingAndOneLine) {
+TEST_F(Symbols, BrokenOnesAreEmptyAndGiveOneLine) {
   write("self", "<g data-name='a'><g data-symbol='self'/></g>");
   write("first", "<g data-symbol='second'/>");
   write("second", "<g data-symbol='first'/>");
@@ -210,14 +210,18 @@ TEST_F(Symbols, BrokenOnesGiveNothingAndOneLine) {
   const auto symbols = library();
   for (const char* name : {"self", "first", "cut", "unknown"}) {
     log.clear();
-    EXPECT_FALSE(symbols->create(name)) << name;
-    EXPECT_FALSE(symbols->create(name)) << name;
+    EXPECT_EQ(symbols->create(name)->numChildren(), 0) << name;
+    EXPECT_EQ(symbols->create(name)->numChildren(), 0) << name;
     EXPECT_EQ(log.size(), 1u) << name;
   }
   EXPECT_EQ(symbols->missing(), std::set<std::string>{"unknown"});
   const auto holder = symbols->create("holder");  // keeps the place of what it can't show
-  ASSERT_TRUE(holder);
-  EXPECT_TRUE(holder->find("a"));
+  EXPECT_TRUE(holder->has("a"));
+
+  log.clear();
+  holder->findAs<Clip>("renamed")->findAs<TextField>("inst_text")->setText("");
+  holder->findAs<Clip>("renamed")->findAs<TextField>("inst_text")->setText("");
+  EXPECT_EQ(log.size(), 2u);
 }
 
 TEST(StateButton, ShowsTheLookOfThePointer) {

@@ -32,8 +32,8 @@ void showChecks(const Clip& art, int tierCount, int tierReached) {
   constexpr int MostChecks = 3;
   for (int tier = 0; tier < MostChecks; ++tier) {
     const std::string number = std::to_string(tier + 1);
-    if (const auto slot = art.find("inst_checkSlot" + number)) slot->visible = tier < tierCount;
-    if (const auto check = art.find("inst_check" + number)) check->visible = tier <= tierReached;
+    if (art.has("inst_checkSlot" + number)) art.find("inst_checkSlot" + number)->visible = tier < tierCount;
+    if (art.has("inst_check" + number)) art.find("inst_check" + number)->visible = tier <= tierReached;
   }
 }
 

@@ -81,7 +81,8 @@ void SingleOffer::build() {
   const auto pieces =
       VortUtils::spriteToVortElement(art, {"inst_Spinner", "inst_bundle"}, SheetSize, SheetSize);
   buildPages(pieces->getChildByName<VortImage>("inst_Spinner"));
-  if ((_bundleLink = pieces->getChildByName<VortImage>("inst_bundle"))) {
+  if (pieces->hasChild("inst_bundle")) {
+    _bundleLink = pieces->getChildByName<VortImage>("inst_bundle");
     _bgBase->addChild(_bundleLink)->interactive = true;
     _bundleLink->addEventListener(Util::TouchClickEvent, bind(&SingleOffer::onBundleClick));
   }

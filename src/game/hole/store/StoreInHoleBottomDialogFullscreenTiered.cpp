@@ -88,8 +88,8 @@ void TieredOffer::setUpOffer(Clip& art, std::size_t place) {
   cards->gotoAndStop(isBundle ? cards->totalFrames() : std::clamp(count, 1, cards->totalFrames() - 1));
   Offer::showCards(*cards, _item.item_id(), CardScale);
   if (count > 1) Offer::write(*cards, "inst_CardMultiplier", "x" + std::to_string(count));
-  for (const auto& badge : {cards->find("inst_CardMultiplier"), cards->find("inst_BundleBadge")}) {
-    if (badge && count <= 1) badge->removeFromParent();
+  for (const char* badge : {"inst_CardMultiplier", "inst_BundleBadge"}) {
+    if (count <= 1 && cards->has(badge)) cards->find(badge)->removeFromParent();
   }
 
   const auto button = art.findAs<Clip>(buyButtonName(place));

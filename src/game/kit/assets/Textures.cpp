@@ -131,10 +131,9 @@ void Textures::createGameTextures(const Callback<>& onComplete) {
   Powerups =
       addAtlasFromFile("textures/Powerups.png", 1999, 940, {.pixelDensity = 2, .onDescribed = makeMovieDefs});
 
-  if (const auto art = Platform::the().symbols->create("link_LowerStore")) {
-    art->stopAll();
-    Store = VortUtils::buildTextureAtlas(art, StorePieces, StoreSheetSize, StoreSheetSize);
-  }
+  const auto store = Platform::the().symbols->create("link_LowerStore");
+  store->stopAll();
+  Store = VortUtils::buildTextureAtlas(store, StorePieces, StoreSheetSize, StoreSheetSize);
   if (LoadCount == 0) return onComplete();
   OnComplete = onComplete;
 }

@@ -32,7 +32,6 @@ std::vector<std::string> loadingBlurbs() {
 
 void LoadingScreen::setUp() {
   _art = Platform::the().symbols->create("link_SummaryLoading");
-  if (!_art) return;
   _art->stopAll();
   _art->setX(AppBase::ScreenWidth / 2.0);
   _art->setY(AppBase::ScreenHeight / 2.0);
@@ -45,8 +44,7 @@ void LoadingScreen::show(bool showPresents) {
   if (isShown()) return;
   instance() = make<LoadingScreen>();
   KestrinTarvo::Singleton->addChild(instance());
-  if (!instance()->_art) return;
-  if (const auto presents = instance()->_art->find("inst_presents")) presents->visible = showPresents;
+  instance()->_art->find("inst_presents")->visible = showPresents;
   Util::setText(instance()->_art->findAs<TextField>("inst_presents"), L["TAVRIN_PRESENTS"]);
   instance()->nextBlurb();
 }
@@ -94,7 +92,5 @@ void LoadingScreen::stopBlurbs() {
 }
 
 std::shared_ptr<TextField> LoadingScreen::tipField() const {
-  const auto bar = _art->findAs<DisplayContainer>("inst_tipBar");
-  const auto holder = bar ? bar->findAs<DisplayContainer>("inst_text") : nullptr;
-  return holder ? holder->findAs<TextField>("inst_text") : nullptr;
+  return _art->findAs<Clip>("inst_tipBar")->findAs<Clip>("inst_text")->findAs<TextField>("inst_text");
 }

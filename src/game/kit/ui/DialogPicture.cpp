@@ -64,7 +64,6 @@ std::shared_ptr<DisplayObject> makeDialogPicture(const std::string& source) {
   if (source.starts_with("Textures")) return fromSheet(source);
   const bool allowed =
       std::find(AllowedSymbols.begin(), AllowedSymbols.end(), source) != AllowedSymbols.end();
-  const auto symbol = allowed ? Platform::the().symbols->create(source) : nullptr;
-  if (!symbol) throw std::invalid_argument("no such picture");
-  return symbol;
+  if (!allowed) throw std::invalid_argument("no such picture");
+  return Platform::the().symbols->create(source);
 }

@@ -123,10 +123,13 @@ void MessageFriendDialog::initDialog() {
 
   setX(AppBase::ScreenWidth / 2.0);
   setY(AppBase::ScreenHeight / 2.0 - AboveMiddle);
-  addChild(VortUtils::spriteToVortElement(
+  const auto face = addChild(VortUtils::spriteToVortElement(
       art, {art->name, "greenCheck_paint_0", "greenCheck_paint_1", "greenCheck_paint_2"}, SheetWidth,
       SheetHeight));
-  for (std::size_t i = 0; i < _lines.size(); ++i) addLine(_lines[i], static_cast<int>(i), *art);
+  for (std::size_t i = 0; i < _lines.size(); ++i) {
+    _lines[i].check = face->findChildByName("greenCheck_paint_" + std::to_string(i));
+    addLine(_lines[i], static_cast<int>(i), *art);
+  }
   addButtons(*art);
 }
 
@@ -148,7 +151,6 @@ void MessageFriendDialog::addLine(Line& line, int index, const Clip& art) {
   constexpr double Gap = 5;
   const auto slip = art.findAs<DisplayContainer>("message_lineItem_" + std::to_string(index));
   writeArtText(*slip, "inst_captionText", line.text);
-  line.check = findChildByName("greenCheck_paint_" + std::to_string(index));
   line.check->visible = false;
   line.target = addChild(make<VortTarget>(slip->width(), slip->height() - Gap));
   line.target->name = "line" + std::to_string(index);

@@ -31,7 +31,7 @@ void PlayerProfileDialog::initDialog() {
   _art = ProfileCard::Art::make();
   _cards = addChild(make<VortElementContainer>());
   _cards->name = "cards";
-  _cards->setX((AppBase::ScreenWidth - _art.layout->childByName("profile_base")->width()) / 2);
+  _cards->setX((AppBase::ScreenWidth - _art.layout->find("profile_base")->width()) / 2);
   _cards->setY(Top);
   addCardsInSight();
   if (_players.size() < 2) return;

@@ -68,7 +68,7 @@ bool ProfileCard::isOfFriend() const {
 }
 
 Point ProfileCard::placeOf(const char* piece) const {
-  const auto authored = _art.layout->childByName(piece);
+  const auto authored = _art.layout->find(piece);
   return {authored->x(), authored->y()};
 }
 

@@ -192,7 +192,7 @@ void NotificationStrip::updatePic() {
   const auto player = FriendsList::getSelfData();
   const bool hasPicture = player && player->hasProfilePic();
   const std::string wanted = hasPicture ? player->RaveID : DefaultAvatar;
-  if (_pic->getChildByName(wanted)) return;
+  if (_pic->hasChild(wanted)) return;
 
   const auto frame = Platform::the().symbols->create("link_AvatarOnMap");
   frame->setScaleX(static_cast<double>(AvatarSize) / AuthoredAvatarSize);

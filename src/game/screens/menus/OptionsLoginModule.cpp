@@ -83,8 +83,8 @@ void OptionsLoginModule::addProviderButtons(const DisplayContainer& block, Step 
   double x = 0;
   int count = 0;
   for (const auto& [piece, isSupported] : providers) {
+    if (!block.has(piece)) continue;
     const auto button = block.find(piece);
-    if (!button) continue;
     x += button->x();
     ++count;
     button->visible = isSupported;

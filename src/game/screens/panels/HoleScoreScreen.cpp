@@ -90,6 +90,8 @@ void HoleScoreScreen::collectPieces() {
     piece->visible = false;
     (isStar ? _stars : _checks).push_back(piece);
   }
+  while (_stars.size() < 3) _stars.push_back(_upper->getChildByName("inst_Star"));  // reports it
+  if (_checks.empty()) _checks.push_back(_upper->getChildByName("inst_check"));
   std::swap(_stars[1], _stars[2]);  // the art has the middle one last, on top
   _stars[1]->setScaleX(MiddleStarScale * _stars[1]->scaleX());
   _stars[1]->setScaleY(MiddleStarScale * _stars[1]->scaleY());

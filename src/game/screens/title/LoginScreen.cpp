@@ -83,6 +83,7 @@ void LoginScreen::hide() {
 }
 
 void LoginScreen::setUp() {
+  isAuthored = true;  // all that it holds is
   name = "LoginScreen";
   interactive = false;
   setX(AppBase::ScreenWidth / 2.0);

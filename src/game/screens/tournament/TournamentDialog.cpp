@@ -43,7 +43,8 @@ std::shared_ptr<Clip> TournamentDialog::makeArt(int frame) {
 }
 
 std::shared_ptr<VortTextRendered> TournamentDialog::addLiveText(const Clip& art, std::string_view field) {
-  const auto authored = std::static_pointer_cast<TextField>(art.childByName(field));
+  const auto own = std::dynamic_pointer_cast<TextField>(art.childByName(field));  // the holes have such, too
+  const auto authored = own ? own : art.findAs<TextField>(field);
   const auto text = addChild(VortTextRendered::fromTextField(*authored));
   text->name = field;
   text->setText("");
