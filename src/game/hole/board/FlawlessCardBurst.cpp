@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <deque>
 
-#include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/kit/effects/Sparks.h"
@@ -39,7 +38,7 @@ void FlawlessCardBurst::start(const std::shared_ptr<GameCard>& card) {
   if (!pool) pool = std::make_shared<Pool>();
   const auto emitter = takeEmitter(*pool);
   if (!emitter) return;
-  KestrinTarvo::Singleton->CurrentBoard->StageEffects->addChild(emitter);
+  currentBoard().StageEffects->addChild(emitter);
   emitter->follow(card);
 
   const Callback<> onDone = [stars = std::weak_ptr(emitter), home = std::weak_ptr(pool)] {

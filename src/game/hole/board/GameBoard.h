@@ -48,8 +48,9 @@ class VortTarget;
 //   KestrinTarvo::Singleton->setupBoard();
 //   KestrinTarvo::Singleton->CurrentBoard->startMapGame(hole);
 //
-// Everything it shows lives in `CardStage`. The rules run in game time and need no display. The class is one,
-// its sources follow the course of a hole, and the groups below are named after them.
+// Everything it shows lives in `CardStage`. The rules run in game time and need no display. Its piles, the
+// last move and its events are classes of their own; the sources follow the course of a hole, as the groups
+// below.
 class GameBoard : public Object, public CardBoard {
  public:
   using CardPtr = GameCard::Ptr;
@@ -130,8 +131,8 @@ class GameBoard : public Object, public CardBoard {
   const std::shared_ptr<StoreInHoleBase>& Store = _store;
   const std::shared_ptr<GameBoardEffects>& GameEffects = _gameEffects;
   const std::shared_ptr<Crabgrass>& CrabgrassCards = _crabgrassCards;
-  const std::shared_ptr<Powerups>& PowerupPauser =
-      _powerupPauser;  // a tableau ends when no critter is at work
+  // A tableau ends when no critter is at work.
+  const std::shared_ptr<Powerups>& PowerupPauser = _powerupPauser;
   MiniLog Minilog;
   const HoleEvents events{*this};
 

@@ -6,7 +6,6 @@
 #include "framework/AppBase.h"
 #include "framework/Util.h"
 #include "game/core/settings/ScoringSettings.h"
-#include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/courses/HoleDescriptor.h"
@@ -141,7 +140,7 @@ Point HUDContainer::scorePlace() const {
 
 void HUDContainer::updateStarMeter(int score) {
   if (!_starsEnabled) return;
-  const auto& thresholds = KestrinTarvo::Singleton->CurrentBoard->Hole->starCriteria();
+  const auto& thresholds = currentBoard().Hole->starCriteria();
 
   _scoreTint = FillColors.front();
   int previous = 0;
@@ -211,7 +210,7 @@ void HUDContainer::showStar(int index) {
 
 void HUDContainer::animateStarToMeter(int index) {
   const auto& slot = *_stars[static_cast<std::size_t>(index)];
-  const auto& layer = *KestrinTarvo::Singleton->CurrentBoard->StageEffects;
+  const auto& layer = *currentBoard().StageEffects;
   const Point target = layer.globalToLocal(_starMeter->localToGlobal({slot.x(), slot.y()}));
   const auto star = make<VortImage>(slot.texture());
   star->center();

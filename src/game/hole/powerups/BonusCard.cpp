@@ -8,7 +8,6 @@
 #include "game/core/settings/GameSettings.h"
 #include "game/core/settings/PowerupSettings.h"
 #include "game/core/settings/ScoringSettings.h"
-#include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/cards/SpinArc.h"
 #include "game/hole/powerups/BirdDrop.h"
@@ -89,7 +88,7 @@ const ValueList& BonusCard::countTable(int round) {
 }
 
 void BonusCard::playBonusCard(const std::shared_ptr<GameCard>& card) {
-  const auto board = KestrinTarvo::Singleton->CurrentBoard;
+  const auto board = currentBoard().shared();
   switch (static_cast<CritterKind>(card->Value)) {
     case GameCard::BONUS_SKYBALL:
       return make<Skyball>(board, card)->go();
@@ -111,7 +110,7 @@ void BonusCard::playBonusCard(const std::shared_ptr<GameCard>& card) {
 }
 
 void BonusCard::playFire(const std::shared_ptr<GameCard>& card) {
-  const auto board = KestrinTarvo::Singleton->CurrentBoard;
+  const auto board = currentBoard().shared();
   board->playRandomCardHit();
   SpinArc::spinArcRandom(card, board, board->startFlameTrail(*card));
   board->Longdrive->startFireMode();

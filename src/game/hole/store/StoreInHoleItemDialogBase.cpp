@@ -35,7 +35,7 @@ void StoreInHoleItemDialogBase::discardOpenDialog() {
 
 StoreInHoleItemDialogBase::StoreInHoleItemDialogBase(const PremiumItems::Item& item, bool tutorial,
                                                      const Callback<>& onClose)
-    : _item(item), _tutorial(tutorial), _store(KestrinTarvo::Singleton->CurrentBoard->Store) {
+    : _item(item), _tutorial(tutorial), _store(currentBoard().Store) {
   callOnClose(onClose);
 }
 
