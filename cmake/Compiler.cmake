@@ -6,10 +6,14 @@ if("$ENV{CI}")
 endif()
 # Records are built by naming the fields that differ from their defaults.
 add_compile_options(-Wno-missing-field-initializers)
-# Sources that are compiled as one unit look like headers to this warning.
-add_compile_options(-Wno-subobject-linkage)
-# gcc 12 reports these in the standard library's own inlined code.
-add_compile_options(-Wno-error=maybe-uninitialized -Wno-error=stringop-overflow -Wno-error=array-bounds)
+if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
+  # Sources that are compiled as one unit look like headers to this warning.
+  add_compile_options(-Wno-subobject-linkage)
+  # gcc 12 reports these in the standard library's own inlined code.
+  add_compile_options(-Wno-error=maybe-uninitialized -Wno-error=stringop-overflow -Wno-error=array-bounds)
+else()
+  add_compile_options(-Wshadow)  # in one unit, it would report names of neighbouring sources
+endif()
 
 # Line numbers are enough for a backtrace; all else would be most of the build's time and size.
 set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -g1 -DNDEBUG")

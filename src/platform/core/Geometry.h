@@ -22,9 +22,9 @@ struct Rect {
 
   Rect intersection(const Rect& other) const {
     const double left = std::max(x, other.x), top = std::max(y, other.y);
-    const double width = std::min(right(), other.right()) - left;
-    const double height = std::min(bottom(), other.bottom()) - top;
-    return width <= 0 || height <= 0 ? Rect{} : Rect{left, top, width, height};
+    const Rect common{left, top, std::min(right(), other.right()) - left,
+                      std::min(bottom(), other.bottom()) - top};
+    return common.empty() ? Rect{} : common;
   }
   // The smallest rectangle around both; an empty one adds nothing.
   Rect united(const Rect& other) const {

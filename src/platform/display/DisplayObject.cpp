@@ -190,13 +190,13 @@ DisplayObject* DisplayObject::hit(Point local) {
   return mouseEnabled && covers(local) ? this : nullptr;
 }
 
-std::optional<double> DisplayObject::property(std::string_view name) const {
-  const NumericProperty* property = findProperty(name);
+std::optional<double> DisplayObject::property(std::string_view key) const {
+  const NumericProperty* property = findProperty(key);
   return property ? std::optional((this->*property->get)()) : std::nullopt;
 }
 
-bool DisplayObject::setProperty(std::string_view name, double value) {
-  const NumericProperty* property = findProperty(name);
+bool DisplayObject::setProperty(std::string_view key, double value) {
+  const NumericProperty* property = findProperty(key);
   if (!property) return false;
   (this->*property->set)(value);
   return true;

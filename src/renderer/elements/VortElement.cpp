@@ -207,14 +207,14 @@ VortElement* VortElement::handleMouseOutEvent(PointerEvent& event, double localX
 
 // Properties by name.
 
-std::optional<double> VortElement::property(std::string_view name) const {
-  const Property* const found = findProperty(name);
+std::optional<double> VortElement::property(std::string_view key) const {
+  const Property* const found = findProperty(key);
   if (!found) return std::nullopt;
   return (this->*found->get)();
 }
 
-bool VortElement::setProperty(std::string_view name, double value) {
-  const Property* const found = findProperty(name);
+bool VortElement::setProperty(std::string_view key, double value) {
+  const Property* const found = findProperty(key);
   if (found) (this->*found->set)(value);
   return found;
 }
