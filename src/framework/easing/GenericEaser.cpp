@@ -27,7 +27,7 @@ GenericEaser::GenericEaser(Target target, double time, Easer easer, Callback<> o
       Remove(remove),
       _onDone(std::move(onDone)),
       _target(std::move(target)),
-      _easer(easer ? std::move(easer) : LINEAR),
+      _easer(easer ? easer : LINEAR),
       _runsInPause(runsInPause) {
   if (!_target) throw std::invalid_argument("Passed null object into easer");
 }
