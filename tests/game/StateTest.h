@@ -18,6 +18,7 @@
 #include "game/core/settings/LocalStorage.h"
 #include "game/core/settings/Settings.h"
 #include "game/core/settings/StoredMessage.h"
+#include "game/core/shell/GameNews.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "platform/core/Clock.h"
 #include "platform/core/DebugOutput.h"
@@ -40,7 +41,6 @@ struct StateLinks : AppLinks {
   void addAssets(const Value&) override {}
   void deleteAssets(const Value&) override {}
   void downloadedFile(const std::string&, const Callback<const Bytes*>&) override {}
-  void cardBackChanged() override {}
   void setTournaments(const Value& list) override { tournaments = list; }
   void reportEvent(const AnalyticsEvent& event) override {
     events.push_back(event.name + " " + std::to_string(event.value));
@@ -92,6 +92,7 @@ struct OverheardGame : KestrinTarvo {
 class StateTest : public testing::Test {
  protected:
   void SetUp() override {
+    GameNews::cardBack.forgetListeners();  // there are no pictures
     registerStoredRecords();
     GameSettings::restoreDefaults();
     LocalStorage::forgetRun();

@@ -6,6 +6,7 @@
 #include "game/app/DeepLinks.h"
 #include "game/app/LostLogin.h"
 #include "game/app/ServerData.h"
+#include "game/core/shell/GameNews.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/achievements/Achievements.h"
 #include "game/hole/board/GameBoard.h"
@@ -56,6 +57,19 @@ std::string accountOnBoard;  // who has begun the hole; empty: a guest
 
 }  // namespace
 
+AppLinks::AppLinks() {
+  // Kept, so that further links are known as the same listeners.
+  static const Callback<> strip(&TitleScreen::updateNotificationStrip), map([] { MapSign::update(); }),
+      cardBack(&CardImages::updateCardback);
+  static const Callback<double> volume(&Music::volumeChanged);
+  static const Callback<bool> muting(&Music::mutingChanged);
+  GameNews::strip.listen(strip);
+  GameNews::map.listen(map);
+  GameNews::cardBack.listen(cardBack);
+  GameNews::musicVolume.listen(volume);
+  GameNews::muting.listen(muting);
+}
+
 // Accounts.
 
 GameLinks::Login AppLinks::login() {
@@ -82,14 +96,6 @@ void AppLinks::showNewPlayer() {
   MapSign::update(true);
   MapSign::closeHoleSummary();
   TitleScreen::updateNotificationStrip();
-}
-
-void AppLinks::updateNotificationStrip() {
-  TitleScreen::updateNotificationStrip();
-}
-
-void AppLinks::updateMap() {
-  MapSign::update();
 }
 
 // Friends.
@@ -301,20 +307,6 @@ void AppLinks::buildCourse(const std::string& fileName) {
 // A campaign message can stand between the hole's panel and its board.
 void AppLinks::deeplink(const std::string& url, const std::string& source) {
   HoleStart::callAfterStart([url, source] { DeepLinks::deeplink(url, source); });
-}
-
-// Preferences that show or sound at once.
-
-void AppLinks::cardBackChanged() {
-  CardImages::updateCardback();
-}
-
-void AppLinks::volumeChanged(double musicVolume) {
-  Music::volumeChanged(musicVolume);
-}
-
-void AppLinks::mutingChanged(bool mute) {
-  Music::mutingChanged(mute);
 }
 
 // Where lives and items fly to; each is none while it is not there.

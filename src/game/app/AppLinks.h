@@ -5,12 +5,12 @@
 // Leads the calls of the lower floors to the features that answer them.
 class AppLinks : public GameLinks {
  public:
+  AppLinks();  // and listens to the news
+
   // Accounts.
   Login login() override;
   void leaveRunningHole() override;
   void showNewPlayer() override;
-  void updateNotificationStrip() override;
-  void updateMap() override;
 
   // Friends.
   void updateFriends() override;
@@ -69,9 +69,6 @@ class AppLinks : public GameLinks {
   void deeplink(const std::string& url, const std::string& source) override;
 
   // Preferences that show or sound at once.
-  void cardBackChanged() override;
-  void volumeChanged(double musicVolume) override;
-  void mutingChanged(bool mute) override;
 
   // Where lives and items fly to; each is none while it is not there.
   std::shared_ptr<LivesStrip> strip() override;

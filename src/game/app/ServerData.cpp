@@ -13,7 +13,7 @@
 #include "game/core/settings/Settings.h"
 #include "game/core/settings/StoredMessage.h"
 #include "game/core/shell/DevicePlatform.h"
-#include "game/core/shell/GameLinks.h"
+#include "game/core/shell/GameNews.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/achievements/Achievements.h"
 #include "game/hole/courses/Daily.h"
@@ -171,7 +171,7 @@ void ServerData::onGetGameDataReply(const GetGameDataReply& reply) {
   if (DailySpin::Instance) DailySpin::Instance->updateSpinBtnText();
   if (KestrinTarvo::isGameInProgress()) return;
 
-  GameLinks::the().updateNotificationStrip();
+  GameNews::strip.tell();
   MapSign::update(PlayerItems::getCurrentHoleID() != holeBefore);
   OfflineGames::syncOfflinePlay();
   Achievements::init();

@@ -8,7 +8,7 @@
 #include "game/core/settings/AppSettings.h"
 #include "game/core/settings/LocalStorage.h"
 #include "game/core/settings/StoredMessage.h"
-#include "game/core/shell/GameLinks.h"
+#include "game/core/shell/GameNews.h"
 
 namespace {
 
@@ -79,7 +79,7 @@ void applyUploadReply(const messages::SyncOfflinePlayReply& reply) {
     PlayerItems::setHolesPlayed({results.begin(), results.end()});
     OfflineGames::restoreWaitingResults();
   });
-  GameLinks::the().updateMap();
+  GameNews::map.tell();
 }
 
 void onBatchEnded(const messages::SyncOfflinePlay& batch, const NetError* error,

@@ -7,7 +7,7 @@
 #include "game/core/settings/AppSettings.h"
 #include "game/core/settings/LocalStorage.h"
 #include "game/core/settings/ValueConversion.h"
-#include "game/core/shell/GameLinks.h"
+#include "game/core/shell/GameNews.h"
 #include "platform/data/Json.h"
 
 namespace {
@@ -64,7 +64,7 @@ void Settings::initServerSettings(const std::string& prefs) {
 
   if (const auto cardBack = json->find("cb"); cardBack != json->end() && cardBack->is_number()) {
     CardBack = toWholeNumber(cardBack->get<double>());
-    GameLinks::the().cardBackChanged();
+    GameNews::cardBack.tell();
   }
   if (const auto tutorials = json->find("tu"); tutorials != json->end() && tutorials->is_number()) {
     const double bits = tutorials->get<double>();
@@ -77,7 +77,7 @@ void Settings::initServerSettings(const std::string& prefs) {
 
 void Settings::updateSettings() {
   CardBack = GameSettings::DefaultCardback;
-  GameLinks::the().cardBackChanged();
+  GameNews::cardBack.tell();
   TutorialBits = 0;
   initServerSettings(LocalStorage::Data()["settings"].text());
 }
@@ -103,7 +103,7 @@ bool Settings::hasSeen(int bit) {
 void Settings::setMusicVolume(double volume) {
   MusicVolume = std::clamp(volume, 0.0, 1.0);
   store("mvolume", MusicVolume);
-  GameLinks::the().volumeChanged(MusicVolume);
+  GameNews::musicVolume.tell(MusicVolume);
 }
 
 void Settings::setEffectsVolume(double volume) {
@@ -114,7 +114,7 @@ void Settings::setEffectsVolume(double volume) {
 void Settings::setMute(bool mute) {
   Mute = mute;
   store("mute", mute);
-  GameLinks::the().mutingChanged(mute);
+  GameNews::muting.tell(mute);
 }
 
 void Settings::setLocalNotificationEnabled(bool enabled) {

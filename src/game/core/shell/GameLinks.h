@@ -17,7 +17,7 @@ class LivesStrip;
 class VortElementContainer;
 
 // The few calls that go from a lower floor of the game to a higher one. The application implements them
-// (AppLinks) and installs them before anything is loaded.
+// (AppLinks) and installs them before anything is loaded. What has only changed is news (GameNews.h).
 //
 //   GameLinks::the().showTitleScreen();
 class GameLinks {
@@ -48,8 +48,6 @@ class GameLinks {
   virtual Login login() = 0;
   virtual void leaveRunningHole() = 0;
   virtual void showNewPlayer() = 0;  // map and strip, after a login or logout
-  virtual void updateNotificationStrip() = 0;
-  virtual void updateMap() = 0;
 
   // Friends.
   virtual void updateFriends() = 0;
@@ -107,11 +105,6 @@ class GameLinks {
 
   // Campaign messages.
   virtual void deeplink(const std::string& url, const std::string& source) = 0;
-
-  // Preferences that show or sound at once.
-  virtual void cardBackChanged() = 0;
-  virtual void volumeChanged(double musicVolume) = 0;
-  virtual void mutingChanged(bool mute) = 0;
 
   // Where lives and items fly to; each is none while it is not there.
   virtual std::shared_ptr<LivesStrip> strip() = 0;

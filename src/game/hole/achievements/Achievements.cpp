@@ -9,7 +9,7 @@
 #include "game/core/player/PlayerItems.h"
 #include "game/core/server/Gateway.h"
 #include "game/core/settings/ProgressSettings.h"
-#include "game/core/shell/GameLinks.h"
+#include "game/core/shell/GameNews.h"
 #include "game/hole/achievements/AchievementNotification.h"
 #include "game/hole/board/GameCard.h"
 #include "game/services/friends/FriendsList.h"
@@ -94,7 +94,7 @@ void Achievements::getAchievements(const Callback<>& onComplete) {
     *achievementState = {.list = wrapRecords(reply), .counted = {}};
     for (const Entry& achievement : achievements()) countWhileOpen(achievement);
     sortAchievements();
-    GameLinks::the().updateNotificationStrip();
+    GameNews::strip.tell();
     if (const auto own = FriendsList::getSelfData()) own->Achievements = achievements();
     done();
   };

@@ -11,6 +11,7 @@
 #include "game/core/settings/Settings.h"
 #include "game/core/shell/AmazonFirePhoneInterface.h"
 #include "game/core/shell/GameLinks.h"
+#include "game/core/shell/GameNews.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/kit/loading/RefreshingData.h"
 #include "game/kit/ui/GenericDialog.h"
@@ -115,7 +116,7 @@ void startLogin(const LoginMethod& method, const Callback<>& onDone, const Callb
                                         // fetched
       FriendsList::getSelfData()->FBUID = RaveInterface::getFBUID();
       endUnchanged(flow);
-      GameLinks::the().updateNotificationStrip();
+      GameNews::strip.tell();
     });
   }
   const auto onChecked = [flow](bool isOnline) {
@@ -130,8 +131,8 @@ void takeOverProfile() {
   const auto self = FriendsList::getSelfData();
   if (self->ProfilePictureURL != LoginHelper::getPictureURL()) {
     self->setProfilePic(LoginHelper::getPictureURL());
-    GameLinks::the().updateNotificationStrip();
-    GameLinks::the().updateMap();
+    GameNews::strip.tell();
+    GameNews::map.tell();
   }
   self->setName(LoginHelper::getLoginName());
   self->FBUID = RaveInterface::getFBUID();

@@ -8,6 +8,7 @@
 #include "game/core/settings/LocalStorage.h"
 #include "game/core/settings/StoredMessage.h"
 #include "game/core/shell/GameLinks.h"
+#include "game/core/shell/GameNews.h"
 #include "game/services/accounts/LoginHelper.h"
 #include "game/services/friends/FakeFriends.h"
 #include "game/services/marketing/EventUtils.h"
@@ -316,7 +317,7 @@ void FriendsList::refreshFriendProgress(const Callback<>& done) {
       request, [done = done.weak()](const NetError*, const auto* reply) {
         if (reply && !reply->friend_progress().empty()) {
           setProgress({reply->friend_progress().begin(), reply->friend_progress().end()});
-          GameLinks::the().updateMap();
+          GameNews::map.tell();
         }
         done();
       });

@@ -7,7 +7,7 @@
 #include "game/core/player/OfPlayer.h"
 #include "game/core/settings/LocalStorage.h"
 #include "game/core/settings/ValueConversion.h"
-#include "game/core/shell/GameLinks.h"
+#include "game/core/shell/GameNews.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/kit/loading/LoadingScreen.h"
 #include "game/services/marketing/LeanPlum.h"
@@ -55,7 +55,7 @@ void LeanPlumMessage::init(const ValueMap& response) {
     if (const Value* counts = shownCountsById().find(id)) keptCounts.append(id, *counts);
   }
   shownCountsById() = std::move(keptCounts);
-  if (getNumUnreadInboxMessages() != unreadBefore) GameLinks::the().updateNotificationStrip();
+  if (getNumUnreadInboxMessages() != unreadBefore) GameNews::strip.tell();
 }
 
 LeanPlumMessage::Ptr LeanPlumMessage::fromJSON(const std::string& id, const ValueMap& json) {

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <algorithm>
+#include <vector>
+
+#include "platform/core/Callback.h"
+
+// Something has changed. Whoever shows or plays it listens, on whatever floor; who changes it knows nobody.
+//
+//   GameNews::cardBack.listen(&CardImages::updateCardback);
+//   GameNews::cardBack.tell();
+template <class... Args>
+class News {
+ public:
+  void listen(const Callback<Args...>& listener) {  // not again, if it is known
+    if (std::find(_listeners.begin(), _listeners.end(), listener) == _listeners.end())
+      _listeners.push_back(listener);
+  }
+  void tell(Args... args) const {
+    for (const auto& listener : _listeners) listener(args...);
+  }
+  void forgetListeners() { _listeners.clear(); }
+
+ private:
+  std::vector<Callback<Args...>> _listeners;
+};
+
+struct GameNews {
+  GameNews() = delete;
+
+  static inline News<> strip;  // what the notification strip tells: lives, stars, messages, rewards
+  static inline News<> map;    // holes won, and friends on their way
+  static inline News<> cardBack;
+  static inline News<double> musicVolume;
+  static inline News<bool> muting;
+};
