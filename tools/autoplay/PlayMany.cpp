@@ -31,7 +31,8 @@ void work(const std::vector<Trial>& trials, const Practice& practice, const Json
     const std::uint64_t firstSeed = trials[i].hole * SeedsOfAHole + practice.firstSeed;
     for (int play = first; play < practice.plays; play += step) {
       const std::uint64_t seed = firstSeed + play;
-      const Entry entry{i, play, ground.play(trials[i].hole, Skill::All[trials[i].skill], seed)};
+      const Skill& skill = Skill::All[trials[i].skill];
+      const Entry entry{i, play, ground.play(trials[i].hole, skill, seed, trials[i].pursuesChallenge)};
       if (std::fwrite(&entry, sizeof entry, 1, output) != 1) throw std::runtime_error("can't write results");
     }
   }
@@ -50,6 +51,13 @@ void work(const std::vector<Trial>& trials, const Practice& practice, const Json
 }
 
 }  // namespace
+
+Practice Practice::forFitting() const {
+  constexpr int FirstDeal = 500000;
+  Practice fitting = *this;
+  fitting.firstSeed = FirstDeal;
+  return fitting;
+}
 
 Practice Practice::withNewDeals(double part) {
   firstSeed += plays;

@@ -12,8 +12,9 @@ struct Practice {
   int processes = 1;  // at once; a process holds one game
   int firstSeed = 1;
 
-  // For a part of the plays, on the deals after those that were used so far. The first deals are never given
-  // away: they measure what the others have fitted.
+  // Far from the deals that measure what was fitted, however many they are.
+  Practice forFitting() const;
+  // For a part of the plays, on the deals after those that were used so far.
   Practice withNewDeals(double part = 1);
 };
 

@@ -7,11 +7,11 @@
 #include "layouts/AutoPlayer.h"
 
 GameCard::Ptr Player::chooseMove(GameBoard& board) {
-  const AutoPlayer planner(board, _skill.cardsAhead);
-  const Pursuit pursuit = Pursuit::of(board);
+  const Pursuit pursuit = _pursuesChallenge ? Pursuit::of(board) : Pursuit();
+  const AutoPlayer planner(board, _skill.cardsAhead > 0 ? _skill.cardsAhead + pursuit.cardsFurther : 0);
   _haste = pursuit.thinking;
   const GameCard::List playable = planner.playableCards();
-  GameCard::List seen = Pursuit::keepRunGoing(board, playable);
+  GameCard::List seen = _pursuesChallenge ? Pursuit::keepRunGoing(board, playable) : playable;
   std::erase_if(
       seen, [&](const GameCard::Ptr&) { return _random.next() < _skill.overlooks * pursuit.overlooking; });
 

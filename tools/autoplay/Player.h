@@ -17,7 +17,8 @@ class GameBoard;
 //   wait(player.thinkSeconds());
 class Player {
  public:
-  Player(const Skill& skill, std::uint64_t seed) : _skill(skill), _random(seed) {}
+  Player(const Skill& skill, std::uint64_t seed, bool pursuesChallenge = true)
+      : _skill(skill), _pursuesChallenge(pursuesChallenge), _random(seed) {}
 
   // A card of the tableau, or the draw pile. None when nothing is left to do.
   GameCard::Ptr chooseMove(GameBoard& board);
@@ -25,6 +26,7 @@ class Player {
 
  private:
   const Skill& _skill;
+  const bool _pursuesChallenge;
   SeededRandom _random;
   double _haste = 1;  // on the time to think, as the challenge asked at the last move
 };

@@ -1,5 +1,7 @@
 #include "autoplay/PracticeGround.h"
 
+#include <numeric>
+
 #include "autoplay/Gifts.h"
 #include "autoplay/Player.h"
 #include "framework/TimeMan.h"
@@ -11,6 +13,7 @@
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/courses/MapCourses.h"
 #include "game/hole/layouts/HoleLayout.h"
+#include "game/hole/layouts/HoleLayouts.h"
 #include "game/hole/tutorial/TutorialDialog.h"
 #include "game/kit/assets/Textures.h"
 #include "game/kit/loading/LoadingScreen.h"
@@ -59,17 +62,23 @@ void PracticeGround::step() {
   _session.host().step(1000.0 / _framesPerSecond);
 }
 
-HoleResult PracticeGround::play(int hole, const Skill& skill, std::uint64_t seed) {
+HoleResult PracticeGround::play(int hole, const Skill& skill, std::uint64_t seed, bool pursuesChallenge) {
   constexpr double MostSeconds = 1200;
   constexpr double PatienceSeconds = 3;  // for streak cards and gifts that are still in the air
   start(hole, seed);
   const auto board = Session::board();
-  Player player(skill, seed);
+  Player player(skill, seed, pursuesChallenge);
   HoleResult result;
+  const auto cardCounts = HoleLayouts::getCourseCardCounts();
+  const double cards = std::accumulate(cardCounts.begin(), cardCounts.end(), 0.0);
   double seconds = 0, nextMoveAt = 0;
   for (; seconds < MostSeconds && board->CurrentRound < board->Hole->par();
        seconds += 1.0 / _framesPerSecond) {
     step();
+    if (!result.isMet && board->Running && board->MetChallenge()) {
+      result.isMet = true;
+      result.partWhenMet = 1 - board->getNumberRemainingCardsInHole() / cards;
+    }
     if (board->Running) followLesson(*board);
     if (!board->Running || seconds < nextMoveAt || AutoPlayer(*board).isWatching() || gifts::areBusy(*board))
       continue;
@@ -88,11 +97,15 @@ HoleResult PracticeGround::play(int hole, const Skill& skill, std::uint64_t seed
   }
   const HoleOutcome outcome(*board);
   result.isCleared = outcome.hasClearedAll;
+  result.isMet = outcome.hasMetChallenge;
   result.isWon = outcome.isSuccess();
   result.score = board->TotalScore();
   result.playedScore = board->ScoreBase();
   for (const Value& layout : board->Hole->layout())
     result.leastScore += layout.record<HoleLayout>()->getBaseScore();
   result.seconds = seconds;
+  result.fires = board->Minilog.EntryCountFire;
+  result.flawlessRuns = board->Minilog.EntryCountFlawless;
+  result.tarvos = board->Minilog.EntryCountTarvo;
   return result;
 }

@@ -13,6 +13,7 @@ Pursuit Pursuit::of(const GameBoard& board) {
     return {.overlooking = isLastDraw ? 0.0 : 1.0};
   }
   if (challenge.isMet() || challenge.hasFailed()) return {};
+  if (challenge.type == HoleChallenge::STREAK) return {.overlooking = Careful, .cardsFurther = 2};
   if (challenge.type == HoleChallenge::FIRE) return {.thinking = Fast};
   if (challenge.type == HoleChallenge::TARVO) return {.overlooking = Careful, .thinking = Fast};
   if (challenge.type == HoleChallenge::NO_MISTAKES || challenge.type == HoleChallenge::FLAWLESS)

@@ -12,4 +12,5 @@ struct Pursuit {
 
   double overlooking = 1;  // factors on those of the skill
   double thinking = 1;
+  int cardsFurther = 0;  // that a player who plans at all looks ahead
 };

@@ -73,16 +73,26 @@ class Career {
   std::vector<int> _stars;  // of holes 1, 2 ...
 };
 
+// How much easier the hole is for a fair player than the last three before it.
+double reliefAt(int hole, const std::vector<Trial>& trials) {
+  constexpr int Before = 3;
+  double sum = 0;
+  for (int i = 1; i <= Before; ++i) sum += Trial::among(trials, hole - i, Skill::Fair).winRate();
+  return Trial::among(trials, hole, Skill::Fair).winRate() - sum / Before;
+}
+
 void writeGates(std::ostream& output, HoleRules& rules, const std::vector<Trial>& trials) {
   constexpr int Careers = 200;
-  output << "## The gates\n\nThe stars with which a player comes to a gate, having won each hole once and "
-            "replayed "
-            "only for earlier gates,\nand the plays of old holes that he needs to pass it: the means of "
-         << Careers
-         << " such ways over the map.\n\n"
-            "| Before hole | Asks for | Stars of beginner | Replays | Stars of fair | Replays | Stars of "
-            "good | Replays |\n"
-            "|--:|--:|--:|--:|--:|--:|--:|--:|\n";
+  output
+      << "## The gates\n\nThe stars with which a player comes to a gate, having won each hole once and "
+         "replayed only for earlier gates,\nand the plays of old holes that he needs to pass it: the means "
+         "of "
+      << Careers
+      << " such ways over the map. Relief: how many more of a\nhundred plays a fair player wins behind "
+         "the gate than in the three holes before it.\n\n"
+         "| Before hole | Asks for | Stars of beginner | Replays | Stars of fair | Replays | Stars of "
+         "good | Replays | Relief |\n"
+         "|--:|--:|--:|--:|--:|--:|--:|--:|--:|\n";
   std::vector<std::vector<Career>> careers(Skill::All.size());
   for (std::size_t skill = 0; skill < careers.size(); ++skill) {
     for (int seed = 1; seed <= Careers; ++seed) careers[skill].emplace_back(rules, trials, skill, seed);
@@ -99,24 +109,30 @@ void writeGates(std::ostream& output, HoleRules& rules, const std::vector<Trial>
       }
       output << " | " << std::lround(stars / Careers) << " | " << std::lround(replays / Careers);
     }
-    output << " |\n";
+    output << " | " << percent(reliefAt(gate, trials)) << " |\n";
   }
 }
 
 void writeHole(std::ostream& output, HoleRules& rules, const std::vector<Trial>& trials,
-               const std::vector<Trial>& unchallenged, int hole) {
+               const std::vector<Trial>& unaware, int hole) {
   const Json& entry = rules.hole(hole);
   const auto trial = [&](std::size_t skill) -> const Trial& { return Trial::among(trials, hole, skill); };
-  const auto stars = starScores(rules, hole);
+  const Trial& fair = trial(Skill::Fair);
   output << "| " << hole << " | " << entry.at("layouts").size() << " | "
          << entry.value("draw_pile_count", DefaultPile) << " | " << entry.value("challenge", "clearTab");
   if (entry.contains("challenge_param")) output << " " << entry.at("challenge_param");
+  output << " | ";
+  if (const auto found = std::ranges::find(unaware, hole, &Trial::hole); found != unaware.end())
+    output << percent(found->metRate()) << " | " << percent(fair.meanOfWins(&HoleResult::partWhenMet));
+  else
+    output << "|";
   output << " | " << Skill::All[aimOf(hole).skill].name << " " << percent(aimOf(hole).winRate);
   for (std::size_t skill = 0; skill < Skill::All.size(); ++skill)
     output << " | " << percent(trial(skill).winRate());
-  output << " | ";
-  if (const auto plain = std::ranges::find(unchallenged, hole, &Trial::hole); plain != unchallenged.end())
-    output << percent(plain->winRate());
+  for (const auto mode : {&HoleResult::fires, &HoleResult::flawlessRuns, &HoleResult::tarvos})
+    output << " | " << percent(fair.partOfPlaysWith(mode));
+  output << " | " << std::lround(fair.meanOfWins(&HoleResult::seconds));
+  const auto stars = starScores(rules, hole);
   for (const int score : stars) output << " | " << score;
   for (const std::size_t skill : {Skill::Fair, Skill::Good})
     output << " | " << percent(trial(skill).partOfWinsWith(stars.back()));
@@ -125,7 +141,17 @@ void writeHole(std::ostream& output, HoleRules& rules, const std::vector<Trial>&
 
 }  // namespace
 
-void writeTable(HoleRules& rules, const std::vector<Trial>& trials, const std::vector<Trial>& unchallenged,
+void writeHoles(std::ostream& output, HoleRules& rules, const std::vector<Trial>& trials,
+                const std::vector<Trial>& unaware) {
+  output << "| Hole | Tableaus | Draw pile | Challenge | By accident | Met after | Aim | Won by beginner | "
+            "fair | good | Fire | Flawless | Tarvo | Seconds | Stars at | | | Three stars: fair | good |\n"
+            "|--:|--:|--:|:--|--:|--:|:--|--:|--:|--:|--:|--:|--:|--:|--:|--:|--:|--:|--:|\n";
+  for (const Trial& trial : trials) {
+    if (trial.skill == Skill::Fair) writeHole(output, rules, trials, unaware, trial.hole);
+  }
+}
+
+void writeTable(HoleRules& rules, const std::vector<Trial>& trials, const std::vector<Trial>& unaware,
                 const std::string& file) {
   double gifts = 0, plays = 0;
   for (const Trial& trial : trials) {
@@ -142,12 +168,13 @@ void writeTable(HoleRules& rules, const std::vector<Trial>& trials, const std::v
          << " free power-ups in a hundred plays.\nThese are other deals than those to which the rules were "
             "fitted.\n\n";
   writeGates(output, rules, trials);
-  output << "\n## The holes\n\nWon: of a hundred tries, cleared with the challenge met. Without it: won by "
-            "the player of the aim\nif the hole had no challenge, nor its reward. Three stars: of a "
-            "hundred wins.\n\n"
-            "| Hole | Tableaus | Draw pile | Challenge | Aim | Won by beginner | fair | good | Without it "
-            "| Stars at | | | Three stars: fair | good |\n"
-            "|--:|--:|--:|:--|:--|--:|--:|--:|--:|--:|--:|--:|--:|--:|\n";
-  for (int hole = 1; hole <= LastHole; ++hole) writeHole(output, rules, trials, unchallenged, hole);
+  output << "\n## The holes\n\nOf a hundred:\n\n"
+            "- By accident: tries of a fair player who doesn't look at the challenge, and yet meets it.\n"
+            "- Met after: the hole's cards that are gone when a fair player meets the challenge.\n"
+            "- Won: tries, cleared with the challenge met.\n"
+            "- Fire, Flawless, Tarvo: a fair player's tries that enter the mode.\n"
+            "- Three stars: wins.\n\n"
+            "Seconds are those of a fair player's win.\n\n";
+  writeHoles(output, rules, trials, unaware);
   if (!output.flush()) throw std::runtime_error("can't write " + file);
 }

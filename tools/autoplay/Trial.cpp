@@ -20,12 +20,32 @@ double partOf(std::ptrdiff_t count, std::size_t all) {
 
 }  // namespace
 
-double Trial::clearRate() const {
-  return partOf(std::ranges::count_if(results, &HoleResult::isCleared), results.size());
-}
-
 double Trial::winRate() const {
   return partOf(std::ranges::count_if(results, &HoleResult::isWon), results.size());
+}
+
+double Trial::metRate() const {
+  return partOf(std::ranges::count_if(results, &HoleResult::isMet), results.size());
+}
+
+double Trial::challengeRate() const {
+  return partOf(std::ranges::count_if(results, &HoleResult::isWon),
+                static_cast<std::size_t>(std::ranges::count_if(results, &HoleResult::isCleared)));
+}
+
+double Trial::partOfPlaysWith(int HoleResult::*mode) const {
+  return partOf(std::ranges::count_if(results, [mode](const auto& result) { return result.*mode > 0; }),
+                results.size());
+}
+
+double Trial::meanOfWins(double HoleResult::*number) const {
+  double sum = 0, wins = 0;
+  for (const HoleResult& result : results) {
+    if (!result.isWon) continue;
+    sum += result.*number;
+    ++wins;
+  }
+  return wins > 0 ? sum / wins : 0;
 }
 
 int Trial::winningScore(double part) const {

@@ -8,10 +8,14 @@
 struct Trial {
   int hole;
   std::size_t skill;  // in Skill::All
+  bool pursuesChallenge = true;
   std::vector<HoleResult> results = {};
 
-  double clearRate() const;
   double winRate() const;
+  double metRate() const;                               // the challenge, also where the hole was not cleared
+  double challengeRate() const;                         // of the times that it was
+  double partOfPlaysWith(int HoleResult::*mode) const;  // entered at least once
+  double meanOfWins(double HoleResult::*number) const;
   // The score that this part of the wins reaches at most; 0 without a win.
   int winningScore(double part) const;
   double partOfWinsWith(int score) const;  // or more

@@ -3,23 +3,30 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
-#include <fstream>
 #include <limits>
+#include <numeric>
 #include <set>
 
 #include "game/hole/challenges/HoleChallenge.h"
-#include "game/hole/layouts/HoleLayouts.h"
 
 namespace {
 
 constexpr int FirstLimitedHole = 3;                 // before it the draw pile never ends
+constexpr int FirstPlannedHole = 16;                // the challenges before it only introduce themselves
 constexpr int SmallestPile = 10, LargestPile = 50;  // a larger one brings no points for cards that are left
-const std::string PlainHole = "clearTab";           // as its challenge
 constexpr int StarStep = 500;
 constexpr double BelowSecondStar = 0.1, BelowThirdStar = 2.0 / 3;  // parts of the results
 
-// They teach something, and are to be won while one learns.
-constexpr int Lessons[] = {14, 18, 22, 24, 38, 40, 41, 42, 44, 55, 62, 64, 73};
+struct HoleAim {
+  int hole;
+  double winRate;
+};
+// The fair player's. Each arc climbs to a peak and lets go behind it: after a gate, and at what is new.
+constexpr HoleAim Arcs[] = {{11, 0.92}, {17, 0.78}, {18, 0.92}, {19, 0.93}, {23, 0.74}, {24, 0.92},
+                            {30, 0.70}, {31, 0.88}, {36, 0.64}, {37, 0.92}, {42, 0.86}, {43, 0.66},
+                            {44, 0.88}, {48, 0.62}, {49, 0.85}, {54, 0.55}, {55, 0.88}, {60, 0.55},
+                            {61, 0.82}, {66, 0.52}, {67, 0.80}, {72, 0.46}, {73, 0.85}, {78, 0.48},
+                            {79, 0.78}, {84, 0.45}, {85, 0.75}, {90, 0.40}};
 
 int starScore(int score) {
   return static_cast<int>(std::lround(1.0 * score / StarStep)) * StarStep;
@@ -74,13 +81,12 @@ bool asksForCount(const Json& hole) {
   return hole.contains("challenge_param") && !asksForScore(hole);
 }
 
-// 1: the challenge should be harder, -1: easier, 0: it is about right. It costs wins by the draws that are
-// spent on it, and by being missed: no larger pile makes up for that.
-int stepWanted(const Trial& trial, const Trial& unchallenged) {
-  constexpr double LeastCost = 0.5, MostCost = 1.6;  // of the one wanted; one card more changes much
-  const double cost =
-      (1 - trial.winRate() / std::max(unchallenged.winRate(), trial.clearRate())) / costWanted(trial.hole);
-  return cost < LeastCost ? 1 : cost <= MostCost ? 0 : -1;
+// 1: the challenge should be harder, -1: easier, 0: it is about right. It should neither come by itself nor
+// fail those who play for it: no larger pile makes up for that.
+int stepWanted(const Trial& unaware, const Trial& pursuing) {
+  constexpr double MostByAccident = 0.8, LeastOfClears = 0.75;
+  if (pursuing.challengeRate() < LeastOfClears) return -1;
+  return unaware.metRate() > MostByAccident ? 1 : 0;
 }
 
 // False: it can't go further that way.
@@ -114,9 +120,17 @@ void adjust(Json& hole, const Trial& trial, double trust) {
   hole["draw_pile_count"] = std::clamp(size, SmallestPile, LargestPile);
 }
 
-std::vector<Trial> trialsOfAllHoles() {
+std::vector<Trial> playWith(std::size_t skill, const HoleRules& rules, const std::vector<int>& holes,
+                            const Practice& practice) {
   std::vector<Trial> trials;
-  for (int hole = 1; hole <= LastHole; ++hole) {
+  for (const int hole : holes) trials.push_back({.hole = hole, .skill = skill});
+  playMany(trials, practice, rules.document());
+  return trials;
+}
+
+std::vector<Trial> trialsOfAllSkills(const std::vector<int>& holes) {
+  std::vector<Trial> trials;
+  for (const int hole : holes) {
     for (std::size_t skill = 0; skill < Skill::All.size(); ++skill)
       trials.push_back({.hole = hole, .skill = skill});
   }
@@ -125,45 +139,49 @@ std::vector<Trial> trialsOfAllHoles() {
 
 }  // namespace
 
+std::vector<int> allHoles() {
+  std::vector<int> holes(LastHole);
+  std::iota(holes.begin(), holes.end(), 1);
+  return holes;
+}
+
 Aim aimOf(int hole) {
-  constexpr int LastBeginnersHole = 10;
-  constexpr double Beginners = 0.93, Easy = 0.92, Hard = 0.5, Breather = 0.15;
-  if (hole <= LastBeginnersHole) return {Skill::Beginner, Beginners};
-  const double way = static_cast<double>(hole - LastBeginnersHole) / (LastHole - LastBeginnersHole);
-  const bool isLesson = std::ranges::count(Lessons, hole) > 0;
-  const bool isFirstOrMiddle = hole % (HolesPerCourse / 2) == 1;
-  return {Skill::Fair,
-          std::min(Easy, std::lerp(Easy, Hard, way) + (isLesson || isFirstOrMiddle ? Breather : 0))};
+  constexpr double Beginners = 0.95;
+  if (hole < Arcs[0].hole) return {Skill::Beginner, Beginners};
+  const auto* next = std::ranges::lower_bound(Arcs, hole, {}, &HoleAim::hole);
+  if (next->hole == hole) return {Skill::Fair, next->winRate};
+  const HoleAim& last = next[-1];
+  const double way = static_cast<double>(hole - last.hole) / (next->hole - last.hole);
+  return {Skill::Fair, std::lerp(last.winRate, next->winRate, way)};
 }
 
 // A card at a time, always on the same deals. A challenge that has once been too hard is not made harder
 // again.
-void fitChallenges(HoleRules& rules, Practice& practice) {
-  std::vector<Trial> trials;
-  for (int hole = FirstLimitedHole; hole <= LastHole; ++hole) {
-    if (asksForCount(rules.hole(hole))) trials.push_back({.hole = hole, .skill = aimOf(hole).skill});
-  }
+void fitChallenges(HoleRules& rules, const std::vector<int>& holes, Practice& practice) {
+  std::vector<int> open = holes;
+  std::erase_if(open, [&](int hole) { return hole < FirstPlannedHole || !asksForCount(rules.hole(hole)); });
   const Practice deals = practice.withNewDeals();
-  const auto unchallenged = playWithoutChallenges(rules, trials, deals);
   std::set<int> eased;
-  while (!trials.empty()) {
-    playMany(trials, deals, rules.document());
-    std::erase_if(trials, [&](const Trial& trial) {
-      const int step = stepWanted(trial, Trial::among(unchallenged, trial.hole, trial.skill));
-      if (step < 0) eased.insert(trial.hole);
-      return step == 0 || (step > 0 && eased.contains(trial.hole)) ||
-             !stepChallenge(rules.hole(trial.hole), step);
+  while (!open.empty()) {
+    const auto unaware = playUnaware(rules, open, deals);
+    const auto pursuing = playWith(Skill::Fair, rules, open, deals);
+    std::erase_if(open, [&](int hole) {
+      const int step =
+          stepWanted(Trial::among(unaware, hole, Skill::Fair), Trial::among(pursuing, hole, Skill::Fair));
+      if (step < 0) eased.insert(hole);
+      return step == 0 || (step > 0 && eased.contains(hole)) || !stepChallenge(rules.hole(hole), step);
     });
   }
 }
 
 // Early rounds are short and bold. Later ones are long, and move a pile only part of the way, so that one
 // round's luck doesn't decide.
-void fitPiles(HoleRules& rules, Practice& practice) {
+void fitPiles(HoleRules& rules, const std::vector<int>& holes, Practice& practice) {
   constexpr struct { double plays, trust; } Rounds[] = {{0.25, 1}, {0.25, 1}, {0.5, 0.8}, {1, 0.6}};
   std::vector<Trial> trials;
-  for (int hole = FirstLimitedHole; hole <= LastHole; ++hole)
-    trials.push_back({.hole = hole, .skill = aimOf(hole).skill});
+  for (const int hole : holes) {
+    if (hole >= FirstLimitedHole) trials.push_back({.hole = hole, .skill = aimOf(hole).skill});
+  }
   for (const auto [plays, trust] : Rounds) {
     playMany(trials, practice.withNewDeals(plays), rules.document());
     for (const Trial& trial : trials) adjust(rules.hole(trial.hole), trial, trust);
@@ -175,30 +193,31 @@ void fitPiles(HoleRules& rules, Practice& practice) {
   }
 }
 
-std::vector<Trial> playAllHoles(const HoleRules& rules, const Practice& practice) {
-  std::vector<Trial> trials = trialsOfAllHoles();
+std::vector<Trial> playWithAllSkills(const HoleRules& rules, const std::vector<int>& holes,
+                                     const Practice& practice) {
+  std::vector<Trial> trials = trialsOfAllSkills(holes);
   playMany(trials, practice, rules.document());
   return trials;
 }
 
-std::vector<Trial> playWithoutChallenges(HoleRules rules, std::vector<Trial> trials,
-                                         const Practice& practice) {
-  std::erase_if(trials, [&](const Trial& trial) {
-    return trial.skill != aimOf(trial.hole).skill ||
-           rules.hole(trial.hole).value("challenge", PlainHole) == PlainHole;
-  });
-  for (const Trial& trial : trials) rules.hole(trial.hole)["challenge"] = PlainHole;
+std::vector<Trial> playUnaware(HoleRules& rules, const std::vector<int>& holes, const Practice& practice) {
+  const std::string plainHole = "clearTab";  // as its challenge
+  std::vector<Trial> trials;
+  for (const int hole : holes) {
+    if (rules.hole(hole).value("challenge", plainHole) != plainHole)
+      trials.push_back({.hole = hole, .skill = Skill::Fair, .pursuesChallenge = false});
+  }
   playMany(trials, practice, rules.document());
   return trials;
 }
 
-void fitStars(HoleRules& rules, Practice& practice) {
-  std::vector<Trial> trials = trialsOfAllHoles();
+void fitStars(HoleRules& rules, const std::vector<int>& holes, Practice& practice) {
+  std::vector<Trial> trials = trialsOfAllSkills(holes);
   std::erase_if(trials, [](const Trial& trial) {
     return trial.skill == Skill::Beginner && aimOf(trial.hole).skill != Skill::Beginner;
   });
   playMany(trials, practice.withNewDeals(), rules.document());
-  for (int hole = 1; hole <= LastHole; ++hole) {
+  for (const int hole : holes) {
     const int first = lowestClear(trials, hole);
     int second = secondStar(Trial::among(trials, hole, Skill::Fair));
     int third = starScore(Trial::among(trials, hole, Skill::Good).winningScore(BelowThirdStar));
@@ -210,50 +229,5 @@ void fitStars(HoleRules& rules, Practice& practice) {
     rules.hole(hole)["star_criteria"] = {first, second, std::max(second + StarStep, third)};
     if (asksForScore(rules.hole(hole)))
       fitScoreChallenge(rules.hole(hole), Trial::among(trials, hole, aimOf(hole).skill));
-  }
-}
-
-// One layout a hole, as many at a time as there are holes.
-void surveyDailyHoles(HoleRules rules, const std::string& offerFile, const Practice& practice) {
-  constexpr int FirstBorrowedHole = 23;  // from here on there is a week of holes without a lesson
-  const Json offer = HoleRules(offerFile).document();
-  std::vector<Trial> trials;
-  int hole = FirstBorrowedHole;
-  for (Json daily : offer["holes"]) {
-    daily.update(offer["everyHole"]);
-    daily["id"] = hole;
-    rules.hole(hole) = daily;
-    for (std::size_t skill = 0; skill < Skill::All.size(); ++skill)
-      trials.push_back({.hole = hole, .skill = skill});
-    ++hole;
-  }
-  playMany(trials, practice, rules.document());
-  for (const Trial& trial : trials) {
-    std::printf("day %d, %s: wins %.0f %%, scores %d\n", trial.hole - FirstBorrowedHole + 1,
-                Skill::All[trial.skill].name.data(), 100 * trial.winRate(), trial.winningScore(0.5));
-  }
-}
-
-void surveyLayouts(HoleRules rules, const Practice& practice) {
-  constexpr int LastLayout = 999, MoreThanEnough = 90;
-  std::vector<int> layouts;
-  for (int id = 0; id <= LastLayout; ++id) {
-    if (std::ifstream(practice.packageFolder + "/data/" + HoleLayouts::generatePath(id)))
-      layouts.push_back(id);
-  }
-  for (std::size_t next = 0; next < layouts.size();) {
-    const std::size_t first = next;
-    std::vector<Trial> trials;
-    for (int hole = FirstLimitedHole; hole <= LastHole && next < layouts.size(); ++hole, ++next) {
-      rules.hole(hole) = {{"id", hole}, {"layouts", {layouts[next]}}, {"draw_pile_count", MoreThanEnough}};
-      trials.push_back({.hole = hole, .skill = Skill::Beginner});
-    }
-    playMany(trials, practice, rules.document());
-    for (std::size_t i = 0; i < trials.size(); ++i) {
-      std::vector<int> draws;
-      for (const HoleResult& result : trials[i].results)
-        draws.push_back(result.isCleared ? result.cardsDrawn : MoreThanEnough);
-      std::printf("%d %d %d\n", layouts[first + i], quantile(draws, 0.5), quantile(draws, 0.9));
-    }
   }
 }

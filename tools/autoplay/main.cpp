@@ -4,6 +4,8 @@
 #include <cstdlib>
 #include <exception>
 #include <filesystem>
+#include <functional>
+#include <iostream>
 #include <map>
 #include <string>
 #include <thread>
@@ -12,22 +14,23 @@
 #include "autoplay/Monkey.h"
 #include "autoplay/RatesTable.h"
 #include "autoplay/Soak.h"
+#include "autoplay/Surveys.h"
 #include "autoplay/Tuning.h"
 #include "platform/core/DebugOutput.h"
-#include "standin/Server.h"
 
 namespace {
 
 constexpr const char* Usage =
     "autoplay soak [HOLES [SEED]]  plays on and on like a restless player; fails at the first fault\n"
     "autoplay monkey [FRAMES [SEED]]  shakes the whole game; a fault is printed as a script for `drive`\n"
-    "autoplay tune [PLAYS]         fits draw piles, stars and challenges in data/hole_layouts.json by "
+    "autoplay tune [PLAYS [HOLE ...]]  fits draw piles, stars and challenges in data/hole_layouts.json by "
     "playing\n"
-    "                              each hole so many times (400) with each skill; writes data/hole_rates.md\n"
-    "autoplay rates [PLAYS]        only writes the table\n"
+    "                              each hole so many times (400) with each skill; then as below\n"
+    "autoplay rates [PLAYS [HOLE ...]]  writes data/hole_rates.md; of single holes only prints their lines\n"
     "autoplay layouts [PLAYS]      prints for each layout how many cards a beginner draws: in half of the "
     "plays, in 9 of 10\n"
     "autoplay daily [PLAYS]        prints how often each skill wins the stand-in's daily holes\n"
+    "autoplay tournaments [PLAYS]  prints how often each skill comes first in its tournaments\n"
     "  --jobs N                    processes at once; without it one for each processor\n"
     "  --package FOLDER            the built content; without it the one beside this program\n"
     "  --data FOLDER               the rules' folder; without it the project's\n";
@@ -40,6 +43,13 @@ struct Order {
   Practice practice(int usualPlays) const { return {package, number(1, usualPlays), jobs}; }
   int number(std::size_t index, int fallback) const {
     return index < words.size() ? std::stoi(words[index]) : fallback;
+  }
+  bool namesHoles() const { return words.size() > 2; }  // behind the number of plays
+  std::vector<int> holes() const {
+    if (!namesHoles()) return allHoles();
+    std::vector<int> named;
+    for (std::size_t i = 2; i < words.size(); ++i) named.push_back(number(i, 0));
+    return named;
   }
 };
 
@@ -73,37 +83,47 @@ int monkey(const Order& order) {
   return 0;
 }
 
-int tune(const Order& order, bool changesRules) {
+void tellRates(const Order& order) {
   const Practice practice = order.practice(400);
   HoleRules rules(order.data + "/hole_layouts.json");
-  if (changesRules) {
-    Practice fitting = practice;
-    for (const auto fit : {fitChallenges, fitPiles, fitStars}) {
-      fit(rules, fitting);
-      rules.save();
-    }
+  const auto holes = order.holes();
+  const auto trials = playWithAllSkills(rules, holes, practice),
+             unaware = playUnaware(rules, holes, practice);
+  if (order.namesHoles()) {
+    writeHoles(std::cout, rules, trials, unaware);
+  } else {
+    writeTable(rules, trials, unaware, order.data + "/hole_rates.md");
   }
-  const auto trials = playAllHoles(rules, practice);
-  writeTable(rules, trials, playWithoutChallenges(rules, trials, practice), order.data + "/hole_rates.md");
-  return 0;
+}
+
+void tune(const Order& order) {
+  const auto holes = order.holes();
+  Practice practice = order.practice(400).forFitting();
+  HoleRules rules(order.data + "/hole_layouts.json");
+  for (const auto fit : {fitChallenges, fitPiles, fitStars}) {
+    fit(rules, holes, practice);
+    rules.save();
+  }
+  tellRates(order);
 }
 
 int run(const Order& order) {
   const std::string command = order.words.empty() ? "" : order.words[0];
   if (command == "soak") return soak(order);
   if (command == "monkey") return monkey(order);
-  if (command == "tune" || command == "rates") return tune(order, command == "tune");
-  if (command == "layouts") {
-    surveyLayouts(HoleRules(order.data + "/hole_layouts.json"), order.practice(100));
-    return 0;
+  const std::map<std::string, std::function<void(const HoleRules&, const Practice&)>> surveys = {
+      {"layouts", surveyLayouts}, {"daily", surveyDailyHoles}, {"tournaments", surveyTournaments}};
+  if (command == "tune") {
+    tune(order);
+  } else if (command == "rates") {
+    tellRates(order);
+  } else if (surveys.contains(command)) {
+    surveys.at(command)(HoleRules(order.data + "/hole_layouts.json"), order.practice(100));
+  } else {
+    std::fputs(Usage, stderr);
+    return 2;
   }
-  if (command == "daily") {
-    surveyDailyHoles(HoleRules(order.data + "/hole_layouts.json"),
-                     standin::Server::offersFolder() + "/daily.json", order.practice(100));
-    return 0;
-  }
-  std::fputs(Usage, stderr);
-  return 2;
+  return 0;
 }
 
 }  // namespace
