@@ -15,7 +15,7 @@ constexpr int FirstLimitedHole = 3;                 // before it the draw pile n
 constexpr int FirstPlannedHole = 16;                // the challenges before it only introduce themselves
 constexpr int SmallestPile = 10, LargestPile = 50;  // a larger one brings no points for cards that are left
 constexpr int StarStep = 500;
-constexpr double BelowSecondStar = 0.1, BelowThirdStar = 2.0 / 3;  // parts of the results
+constexpr double BelowSecondStar = 0.05, BelowThirdStar = 0.55;  // parts of the results
 
 struct HoleAim {
   int hole;

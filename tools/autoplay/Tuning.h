@@ -30,8 +30,8 @@ void fitChallenges(HoleRules& rules, const std::vector<int>& holes, Practice& pr
 // Moves draw piles towards the aims, round after round. Names the holes for which no pile will do.
 void fitPiles(HoleRules& rules, const std::vector<int>& holes, Practice& practice);
 
-// Sets the scores of the stars. Any win brings the first, nine in ten of a fair player's the second, and one
-// in three of a good player's the third: the gates ask for more than two stars a hole.
+// Sets the scores of the stars. Any win brings the first, all but few of a fair player's the second, and
+// nearly half of a good player's the third: the gates ask for more than two stars a hole.
 void fitStars(HoleRules& rules, const std::vector<int>& holes, Practice& practice);
 
 std::vector<Trial> playWithAllSkills(const HoleRules& rules, const std::vector<int>& holes,
