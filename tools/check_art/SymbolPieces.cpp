@@ -21,11 +21,10 @@ std::shared_ptr<DisplayObject> findPiece(DisplayContainer& in, const std::string
   const int frames = clip ? clip->totalFrames() : 1;
   for (int frame = 1; frame <= frames; ++frame) {
     if (clip) clip->gotoAndStop(frame);
-    const auto piece = in.find(path.substr(0, slash));
-    if (!piece || slash == std::string::npos) {
-      if (piece) return piece;
-      continue;
-    }
+    const std::string name = path.substr(0, slash);
+    if (!in.has(name)) continue;
+    const auto piece = in.find(name);
+    if (slash == std::string::npos) return piece;
     auto* const container = dynamic_cast<DisplayContainer*>(piece.get());
     if (const auto inner = container ? findPiece(*container, path.substr(slash + 1)) : nullptr) return inner;
   }

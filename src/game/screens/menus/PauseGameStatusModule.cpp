@@ -80,8 +80,8 @@ void PauseGameStatusModule::showBest(int score, int stars) {
   MenuArt::write(*_art, "PersonalBest", L["PERSONAL_BEST"]);
   MenuArt::write(*_art, "Score", score > 0 ? Util::numberFormat(score) : L["IN_PROGRESS"]);
   for (int star = 1; star <= StatusStars; ++star) {
-    const auto won =
-        _art->find("inst_ScoreObj" + std::to_string(star) + "F" + std::to_string(_art->currentFrame()));
-    if (won) won->visible = stars >= star;
+    const std::string won =
+        "inst_ScoreObj" + std::to_string(star) + "F" + std::to_string(_art->currentFrame());
+    if (_art->has(won)) _art->find(won)->visible = stars >= star;
   }
 }
