@@ -9,9 +9,6 @@ class Clock {
   virtual std::int64_t runTimeMs() const = 0;  // since start, background and the machine's sleep included
   virtual double wallClockMs() const = 0;      // since 1970
   virtual double timeZoneMs() const = 0;       // how far local time is ahead of UTC now
-  // The calendar: date and time of day where the player is, counted like the wall clock. A new day begins at
-  // every multiple of 24 hours.
-  double localTimeMs() const { return wallClockMs() + timeZoneMs(); }
 };
 
 class SystemClock : public Clock {

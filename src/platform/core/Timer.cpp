@@ -34,13 +34,6 @@ void Timers::run() {
   }
 }
 
-double Timers::nextDueInMs() const {
-  if (_running.empty()) return -1;
-  const auto sooner = [](const Entry& a, const Entry& b) { return a.dueAtMs < b.dueAtMs; };
-  const double due = std::min_element(_running.begin(), _running.end(), sooner)->dueAtMs;
-  return std::max(0.0, due - _clock->runTimeMs());
-}
-
 std::shared_ptr<Timer> Timer::once(double delayMs, Callback<> onTick) {
   auto timer = make<Timer>(delayMs, 1, std::move(onTick));
   timer->start();

@@ -17,8 +17,6 @@ class Timers {
 
   // Runs every timer due by now, in due order. Never more than once each.
   void run();
-  // Milliseconds until the next timer is due; negative when none runs.
-  double nextDueInMs() const;
   int runningCount() const { return static_cast<int>(_running.size()); }
 
  private:

@@ -33,7 +33,6 @@ class ScriptedHttpClient : public HttpTransfers {
   // For addresses that begin so, `times` requests. The first rule that fits and is not used up answers.
   void answer(std::string address, Answer answer, int times = Always);
   void serve(std::string address, Server server, int times = Always);
-  void forgetAnswers() { _rules.clear(); }
 
   std::vector<HttpRequest> requests;  // everything sent, files aside
   int transfersInProgress() const { return static_cast<int>(_sent.size()); }

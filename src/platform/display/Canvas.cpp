@@ -91,16 +91,6 @@ Matrix Canvas::matrix() const {
   return {m.xx, m.yx, m.xy, m.yy, m.x0, m.y0};
 }
 
-double Canvas::pixelScale() const {
-  return std::sqrt(std::abs(matrix().determinant()));
-}
-
-Rect Canvas::visibleArea() const {
-  double left, top, right, bottom;
-  cairo_clip_extents(_context, &left, &top, &right, &bottom);
-  return {left, top, right - left, bottom - top};
-}
-
 Canvas::Color Canvas::color(std::uint32_t rgb, double alpha) const {
   const auto channel = [](double value, double multiplier, double offset) {
     return std::clamp(value * multiplier + offset / 255, 0.0, 1.0);

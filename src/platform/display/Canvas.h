@@ -36,8 +36,6 @@ class Canvas {
   Quality quality() const { return _quality; }
 
   Matrix matrix() const;      // the node's coordinates to px of the surface
-  double pixelScale() const;  // px per unit of the node, mean of both axes
-  Rect visibleArea() const;   // the part of the node's coordinates that can be seen at all
 
   // Multipliers and offsets, composed down the tree; `alphaMultiplier` is the whole alpha of the node.
   const ColorTransform& colors() const { return _colors; }

@@ -207,7 +207,6 @@ class GameBoard : public Object, public CardBoard {
   void setIdleTimeout(int milliseconds);
   void clearSuggested();
   CardPtr findSuggestedMove();  // DrawButton for a draw
-  const CardPtr& suggestedMove() const { return _suggestedMove; }
 
   // GameBoardDraw.cpp: draws.
   bool drawDiscard();                             // true: a card went onto the discard pile

@@ -44,7 +44,6 @@ class LeanPlumMessage : public Object {
   static std::vector<Ptr> getInboxMessages();
   static int getNumUnreadInboxMessages();
 
-  const std::string& getID() const { return _id; }  // empty for a message that an action has made
   const std::string& getTitle() const { return _title; }
   const std::string& getBody() const { return _message; }
   int getShownCount() const;  // to the current player, in all
