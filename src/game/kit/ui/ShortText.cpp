@@ -6,12 +6,13 @@
 #include "platform/display/TextField.h"
 #include "platform/display/TextUnits.h"
 
-std::string shortenedToFit(const std::string& text, const TextFormat& format, double width) {
-  constexpr double SmallestShare = 0.7, SmallestSize = 15;  // of the format's size; units
+std::string shortenedToFit(const std::string& text, const TextFormat& format, double width,
+                           double smallestShare) {
+  constexpr double SmallestSize = 15;
   constexpr double ProbeWidth = 1e5, ProbeHeight = 200;
   constexpr std::size_t MostLetters = 200, DotsInLetters = 2;
   const double size = format.size.value_or(SmallestSize);
-  const double room = width * size / std::min(size, std::max(SmallestSize, size * SmallestShare));
+  const double room = width * size / std::min(size, std::max(SmallestSize, size * smallestShare));
   const std::vector<CodePoint> letters = codePoints(text);
   if (static_cast<double>(letters.size()) * size <= room) return text;
 

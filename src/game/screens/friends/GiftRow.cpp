@@ -12,6 +12,7 @@
 namespace {
 
 const std::vector<std::string> PaperNames = {"inst_gift", "inst_message", "inst_friend"};
+constexpr double HeadlineSize = 24, SmallPrintSize = 22;
 
 }  // namespace
 
@@ -32,12 +33,12 @@ void GiftRow::cleanup() {
 }
 
 std::shared_ptr<VortTextRendered> GiftRow::addLine(const std::string& text, double size, std::uint32_t color,
-                                                   double fromMiddle) {
+                                                   double fromMiddle, double smallestShare) {
   constexpr int Left = 85, Height = 36, WideWidth = 440, NarrowWidth = 195;
   const int width = _paper == Paper::Friend ? NarrowWidth : WideWidth;
   const TextFormat format = {.font = TextStyles::EMBEDDED_FONT_STANDARD, .size = size, .color = color};
-  const auto line =
-      addChild(make<VortTextRendered>(width, Height, shortenedToFit(text, format, width), format));
+  const auto line = addChild(
+      make<VortTextRendered>(width, Height, shortenedToFit(text, format, width, smallestShare), format));
   line->setDisposable(false);  // rows leave the list and come back at every letter of a search
   line->setX(Left);
   line->setY(getHeight() / 2.0 + fromMiddle);
@@ -45,11 +46,13 @@ std::shared_ptr<VortTextRendered> GiftRow::addLine(const std::string& text, doub
 }
 
 std::shared_ptr<VortTextRendered> GiftRow::addHeadline(const std::string& text) {
-  return addLine(text, 24, DarkInk, -27);
+  // On the narrow paper a long name is cut rather than smaller than the line below it.
+  const double smallestShare = _paper == Paper::Friend ? SmallPrintSize / HeadlineSize : SmallestTextShare;
+  return addLine(text, HeadlineSize, DarkInk, -27, smallestShare);
 }
 
 std::shared_ptr<VortTextRendered> GiftRow::addSmallPrint(const std::string& text, std::uint32_t color) {
-  return addLine(text, 22, color, 1);
+  return addLine(text, SmallPrintSize, color, 1, SmallestTextShare);
 }
 
 std::shared_ptr<Button> GiftRow::addButton(const ButtonStyle& style, const std::string& label,

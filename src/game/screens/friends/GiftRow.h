@@ -43,7 +43,7 @@ class GiftRow : public VortElementContainer {
 
  private:
   std::shared_ptr<VortTextRendered> addLine(const std::string& text, double size, std::uint32_t color,
-                                            double fromMiddle);
+                                            double fromMiddle, double smallestShare);
 
   Sheet _sheet;
   Paper _paper;
