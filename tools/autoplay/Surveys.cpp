@@ -19,8 +19,9 @@ std::vector<Trial> playGuests(HoleRules rules, const Json& guests, const Practic
   for (std::size_t next = 0; next < guests.size();) {
     std::vector<Trial> trials;
     for (int place = FirstPlace; place < FirstPlace + Places && next < guests.size(); ++place, ++next) {
-      rules.hole(place) = guests[next];
-      rules.hole(place)["id"] = place;
+      Json guest = guests[next];
+      guest["id"] = place;
+      rules.hole(place) = guest;
       for (std::size_t skill = 0; skill < Skill::All.size(); ++skill)
         trials.push_back({.hole = place, .skill = skill});
     }
