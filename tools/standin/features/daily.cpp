@@ -1,5 +1,6 @@
-// The daily hole, its ladder of prizes and its high scores, from offers/daily.json: a hole for each day of
-// the week from Monday on, by UTC. Each day won in a row is a step up the ladder, which then begins again.
+// The daily hole, its ladder of prizes and its high scores, from offers/daily.json: its holes take
+// turns from a Monday on, a day each, by UTC. Each day won in a row is a step up the ladder, which then
+// begins again.
 
 #include <algorithm>
 #include <cmath>
@@ -23,7 +24,7 @@ int dayOf(double timeMs) {
   return static_cast<int>(std::floor(timeMs / DayMs));
 }
 
-// Each change by the developer console moves that day on to the next hole of the week.
+// Each change by the developer console moves that day on to the next hole.
 void nameDailyHole(const Json& offer, Server& server, messages::GetGameSettingsReply& reply) {
   constexpr std::size_t Thursday = 3;
   const double nowMs = server.nowMs();
