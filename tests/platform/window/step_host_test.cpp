@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "platform/core/Timer.h"
+#include "platform/data/ScriptedHttpClient.h"
 #include "platform/display/Display.h"
 #include "platform/display/Picture.h"
 #include "platform/display/Shape.h"
@@ -231,6 +232,24 @@ TEST(GlState, ScalesTheDisplayIntoItsWindow) {
   EXPECT_EQ(window.gl().displayFromWindow({20, 0}), (Point{0, 0}));
   EXPECT_EQ(window.gl().displayFromWindow({180, 120}), (Point{80, 60}));
   EXPECT_EQ(window.gl().windowArea({10, 10, 20, 5}), (GlState::Area{40, 90, 40, 10}));
+}
+
+TEST(StepHost, WhatArrivedWhileTheProgramStoodStillComesBeforeATimeOut) {
+  HostOptions options = smallScreen();
+  StepHost::provideFiles(options);
+  const auto http = std::make_shared<ScriptedHttpClient>(options.services.files, options.services.work,
+                                                         std::make_shared<SteppedClock>());
+  http->answer("https://", {.body = "here"});
+  options.services.http = http;
+  StepHost host(options, StepHost::Picture::Recorded);
+
+  std::vector<std::string> order;
+  const auto loader = http->createLoader();
+  loader->addEventListener("complete", Listener([&] { order.push_back("answer"); }));
+  loader->load({.url = "https://game.test/"});
+  const auto limit = Timer::once(30000, [&] { order.push_back("time-out"); });
+  host.step(60000);
+  EXPECT_THAT(order, testing::ElementsAre("answer", "time-out"));
 }
 
 }  // namespace
