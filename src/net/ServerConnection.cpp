@@ -89,7 +89,6 @@ void ServerConnection::sendSignIn(const std::string& token) {
 void ServerConnection::onSignIn(const NetError* error, const messages::SignInReply* reply) {
   _isSigningIn = false;
   Connected = reply && reply->success();
-  _hadSession = _hadSession || Connected;
   if (error) Console::error("Couldn't sign in because: " + error->toString());
   if (reply) {
     Console::info(std::string("onSignIn reply.success ") + (Connected ? "true" : "false"));
@@ -106,7 +105,7 @@ void ServerConnection::endWait(const NetError* error, const messages::SignInRepl
 
 void ServerConnection::disconnect() {
   _transport->bindToSession();
-  Connected = _isSigningIn = _hadSession = false;
+  Connected = _isSigningIn = false;
   _identity = {};
   _options = {};
   _session = {};

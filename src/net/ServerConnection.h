@@ -44,7 +44,6 @@ class ServerConnection : public Object {
   void disconnect();
 
   const wire::Session& session() const { return _session; }  // none while a sign-in is under way
-  bool hadSession() const { return _hadSession; }            // this player, in this run
   bool isSigningIn() const { return _isSigningIn; }
   // Changes with every `disconnect`: tells one player's requests from the next one's.
   int playerNumber() const { return _playerNumber; }
@@ -72,7 +71,6 @@ class ServerConnection : public Object {
   SignInOptions _options;
   std::vector<SignInContinuation> _waiting;
   bool _isSigningIn = false;
-  bool _hadSession = false;
   int _signInNumber = 0;  // answers to an earlier sign-in are dropped
   int _playerNumber = 0;
 };

@@ -6,6 +6,7 @@
 #include "game/core/player/PlayerItems.h"
 #include "game/core/player/PremiumItems.h"
 #include "game/core/server/Gateway.h"
+#include "game/core/server/KestrinServerConnection.h"
 #include "game/core/server/OfflineGames.h"
 #include "game/core/settings/AppSettings.h"
 #include "game/core/settings/GameSettings.h"
@@ -160,6 +161,7 @@ void ServerData::getGameDataFromServer(const Callback<>& done) {
   request.set_version(KestrinTarvo::ClientBuild);
   request.set_locale(GameSettings::Locale);
   Gateway::ask<GetGameDataReply>(request, [done](const NetError* error, const GetGameDataReply* reply) {
+    if (reply) Gateway::Server->noteGivenData();
     error ? onConnectionError(*error) : applyReply(&onGetGameDataReply, *reply);
     done();
   });

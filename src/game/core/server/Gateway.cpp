@@ -143,18 +143,22 @@ void Gateway::serverSignIn(const Callback<bool>& onSignedIn, bool showError) {
 }
 
 void Gateway::recoverLine() {
-  if (hasServerSession()) return handInWhatWaits();
+  if (hasServerSession()) {
+    handInWhatWaits();
+    if (!Server->hasGivenData()) refreshAfterSleep(true);
+    return;
+  }
   if (Server && Server->isSigningIn()) {  // which may come to nothing on a line that hangs
     return Server->reconnect([](const Error* error, const messages::SignInReply*) {
       if (error && error->kind != Error::NotSent) recoverLine();
     });
   }
   const auto signIn = [](bool isOnline) {
-    if (hasServerSession()) return handInWhatWaits();
+    if (hasServerSession()) return recoverLine();
     const bool isKnown =
         !GameLinks::the().login().accountId.empty() || LocalStorage::Data().contains("accountID");
     if (!isOnline || !Server || !isKnown) return;
-    if (!Server->hadSession()) return refreshAfterSleep(true);  // his data has yet to come
+    if (!Server->hasGivenData()) return refreshAfterSleep(true);
     ensureSignedIn([](bool isSignedIn) {
       if (isSignedIn) OfflineGames::syncOfflinePlay();
     });

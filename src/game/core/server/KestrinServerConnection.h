@@ -21,6 +21,10 @@ class KestrinServerConnection : public ServerConnection {
 
   void connect(const Identity& identity, bool createGuestAccount, const SignInContinuation& continuation);
 
+  // Whether this player's game data has come since he is here. A session alone brings none.
+  bool hasGivenData() const { return _dataGivenTo == playerNumber(); }
+  void noteGivenData() { _dataGivenTo = playerNumber(); }
+
  protected:
   void provideToken(const Callback<const std::string&>& use) override;
   void endWait(const NetError* error, const messages::SignInReply* reply) override;
@@ -30,4 +34,5 @@ class KestrinServerConnection : public ServerConnection {
 
   std::shared_ptr<Timer> _signInLimit;
   double _tokenFetchedAtMs = 0;  // wall clock
+  int _dataGivenTo = -1;         // the number of a player
 };
