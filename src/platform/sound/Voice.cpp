@@ -43,7 +43,7 @@ void Voice::mixInto(std::span<float> stereo) {
       stereo[i + side] += volume * curve(a[side], b[side], c[side], d[side], static_cast<float>(_between));
     }
     for (_between += _step; _between >= 1; --_between) advance();
-    const bool hasEnded = _silentFrames == static_cast<int>(_around.size()) - 1;
+    const bool hasEnded = _silentFrames >= static_cast<int>(_around.size()) - 1;
     if (hasEnded || (_stopped && _to == 0 && _glided == GlideFrames)) _isOver = true;
   }
   const double frame = std::min(static_cast<double>(_frame), static_cast<double>(_sound->frames));

@@ -102,6 +102,19 @@ TEST_F(MixedSoundTest, PlaysRepeatsVolumesAndPitchesExactly) {
   EXPECT_EQ(levels(5), (std::vector<int>{1000, 1000, 4000, 4000, 0}));
 }
 
+// A quicker sound skips frames, also around its end.
+TEST_F(MixedSoundTest, EndsAtAnyPitch) {
+  const auto steps = sound->packaged("steps");
+  int plays = 0, ends = 0;
+  for (; plays < 60; ++plays) {
+    const auto channel = steps->play(0, 0, 0.01, 1 + plays * 0.001);
+    channel->addEventListener("soundComplete", [&] { ++ends; });
+  }
+  levels(3);
+  sound->run();
+  EXPECT_EQ(ends, plays);
+}
+
 TEST_F(MixedSoundTest, PassesJoinWithoutAGap) {
   const auto source = sound->streamed(track);
   source->play(0, 3, 1);
