@@ -66,7 +66,8 @@ void surveyDailyHoles(const HoleRules& rules, const Practice& practice) {
 }
 
 void surveyTournaments(const HoleRules& rules, const Practice& practice) {
-  for (const Json& event : standin::Server::offer("tournaments")["events"]) {
+  const Json offer = standin::Server::offer("tournaments");
+  for (const Json& event : offer["events"]) {
     const std::string course = event["course"];
     const auto trials = playGuests(rules, standin::Server::offer("courses/" + course)["holes"], practice);
     const Json& rivals = event["rivals"];
