@@ -4,6 +4,7 @@
 #include <array>
 #include <map>
 #include <utility>
+#include <vector>
 
 #include "framework/Console.h"
 #include "game/core/player/PlayerItems.h"
@@ -39,7 +40,8 @@ struct State {
   ObjectStores::Opened device, player;
   ValueMap deviceWithoutStore, playerWithoutStore;  // what serves, for this run, when one could not be opened
   std::shared_ptr<ObjectStore> takenOverGuest;      // his progress goes once the account that has it is saved
-  int heldUpdates = 0;                              // calls of `updateOnce` under way
+  std::vector<std::shared_ptr<ObjectStore>> unsaved;  // of players who left while the disk was full
+  int heldUpdates = 0;                                // calls of `updateOnce` under way
   bool isUpdateDue = false;
   ValueMap gameSettings, abvars;
   std::string previousId;  // of the player before the last login
@@ -125,6 +127,11 @@ std::error_code flushAll() {
   std::error_code error = flush(state().player);
   const std::error_code deviceError = flush(state().device);
   if (!error) error = deviceError;
+  std::erase_if(state().unsaved, [&](const std::shared_ptr<ObjectStore>& store) {
+    const std::error_code problem = store->flush(FlushRoomBytes);
+    if (!error) error = problem;
+    return !problem;
+  });
   if (!error && state().takenOverGuest) error = forgetGuestProgress(*state().takenOverGuest);
   if (!error) state().takenOverGuest.reset();
   return error;
@@ -213,6 +220,9 @@ void LocalStorage::init() {
 
 void LocalStorage::updateUser() {
   update();
+  if (const auto& leaving = state().player.store; leaving && leaving->flush(FlushRoomBytes)) {
+    state().unsaved.push_back(leaving);
+  }
   state().takenOverGuest.reset();
 
   const GameLinks::Login login = GameLinks::the().login();

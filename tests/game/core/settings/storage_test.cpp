@@ -114,6 +114,18 @@ TEST_F(LocalStorageTest, TheGuestKeepsEverythingWhenTheAccountCannotBeSaved) {
   EXPECT_EQ(PlayerItems::getCurrentHoleID(), 4);
 }
 
+TEST_F(LocalStorageTest, WhoLeavesWhileTheDiskIsFullIsSavedOnceThereIsRoom) {
+  logIn("a");
+  stores->flushError = std::make_error_code(std::errc::no_space_on_device);
+  PlayerItems::setHolesPlayed(wonHoles(1, 3));
+  logIn("b");
+  stores->flushError = {};
+  LocalStorage::update();
+  restart();
+  logIn("a");
+  EXPECT_EQ(PlayerItems::getCurrentHoleID(), 4);
+}
+
 // The server knows holes 1 to 9, this device 12.
 TEST_F(LocalStorageTest, ProgressThatTheServerLacksIsRestoredAndUploaded) {
   PlayerItems::setHolesPlayed(wonHoles(1, 12));
