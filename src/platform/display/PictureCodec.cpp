@@ -94,7 +94,7 @@ struct JpegErrors {
 constexpr unsigned SmallestPart = 8;  // of a photo's size
 
 // Of a photo that is decoded at a part of its size: some formats keep all of it in memory, and go over it
-// once for each scan. More than any phone's camera or any encoder makes.
+// once for each scan. No player's picture needs more, though some phones' cameras make it.
 constexpr std::uint64_t MostPixels = 50'000'000;
 constexpr int MostScans = 100;
 
