@@ -35,7 +35,7 @@ class Canvas {
   cairo_t* context() const { return _context; }
   Quality quality() const { return _quality; }
 
-  Matrix matrix() const;      // the node's coordinates to px of the surface
+  Matrix matrix() const;  // the node's coordinates to px of the surface
 
   // Multipliers and offsets, composed down the tree; `alphaMultiplier` is the whole alpha of the node.
   const ColorTransform& colors() const { return _colors; }
