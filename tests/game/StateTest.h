@@ -134,8 +134,8 @@ class StateTest : public testing::Test {
 
   static ValueMap parse(std::string_view json) { return valueFromJson(parseJson(json).value()).map(); }
 
-  int count(const std::vector<std::string>& lines, const std::string& line) const {
-    return static_cast<int>(std::count(lines.begin(), lines.end(), line));
+  int count(const std::vector<std::string>& lines, const std::string& wanted) const {
+    return static_cast<int>(std::count(lines.begin(), lines.end(), wanted));
   }
 
   std::shared_ptr<SteppedClock> clock = std::make_shared<SteppedClock>();

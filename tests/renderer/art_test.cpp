@@ -272,19 +272,19 @@ TEST_F(Art, OutlinesGrowWithTheDisplay) {
 TEST_F(Art, AnythingBecomesATexture) {
   Scene scene(2048, 1536);
   const auto size = [](const VortTexture& t) { return Rect{t.OffsetX, t.OffsetY, t.Width(), t.Height()}; };
-  EXPECT_EQ(size(*VortUtils::anythingToTexture(std::make_shared<Bitmap>(256, 128))), Rect(0, 0, 128, 64));
+  EXPECT_EQ(size(*VortUtils::anythingToTexture(std::make_shared<Bitmap>(256, 128))), (Rect{0, 0, 128, 64}));
   EXPECT_THROW(VortUtils::anythingToTexture(std::shared_ptr<Bitmap>()), std::invalid_argument);
   VortTextureAtlas::MaxTextureWidth = 1000;  // a photo that no texture holds
   const auto photo = VortUtils::anythingToTexture(std::make_shared<Bitmap>(4000, 2000));
-  EXPECT_EQ(size(*photo), Rect(0, 0, 2000, 1000));
+  EXPECT_EQ(size(*photo), (Rect{0, 0, 2000, 1000}));
   EXPECT_EQ(photo->PixelWidth, 1000);
 
   const auto shape = box(-10, -20, 40, 60, 0xFF0000);
-  EXPECT_EQ(size(*VortUtils::anythingToTexture(shape)), Rect(-10, -20, 40, 60));
+  EXPECT_EQ(size(*VortUtils::anythingToTexture(shape)), (Rect{-10, -20, 40, 60}));
   shape->setScaleX(2);
   for (int i = 0; i < 2; ++i) {  // as often as one likes
     const auto texture = VortUtils::displayObjectToTexture(shape);
-    EXPECT_EQ(size(*texture), Rect(-20, -20, 80, 60));
+    EXPECT_EQ(size(*texture), (Rect{-20, -20, 80, 60}));
     scene.layer->removeChildren();
     scene.layer->addImage(texture, 100, 100);
     expectPixels(*scene.picture(),

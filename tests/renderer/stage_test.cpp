@@ -95,8 +95,9 @@ TEST_F(Taps, PointerIsTrackedOnRequest) {
   for (const char* const type : {"mouseOver", "mouseOut"}) {
     for (const auto& [name, element] : {std::pair<std::string, VortElement*>{"image", image.get()},
                                         std::pair<std::string, VortElement*>{"holder", holder.get()}}) {
-      element->addEventListener(
-          type, Listener([&tracked, name](Event& event) { tracked.push_back(name + " " + event.type); }));
+      element->addEventListener(type, Listener([&tracked, name = name](Event& event) {
+                                  tracked.push_back(name + " " + event.type);
+                                }));
     }
   }
   const auto move = [&](double x) {

@@ -2,6 +2,7 @@
 
 #include "autoplay/Gifts.h"
 #include "autoplay/Taps.h"
+#include "drive/Session.h"
 #include "drive/Sight.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/hole/board/GameBoard.h"

@@ -61,8 +61,8 @@ class PieceCheck {
     forEach("pictures", [&](DisplayObject& piece, const std::string& path) { checkPicture(piece, path); });
     const Names sizes = _wanted.value("sizes", Names::object());
     for (const auto& [size, paths] : sizes.items())
-      forEachOf(paths, [&](DisplayObject& piece, const std::string& path) {
-        checkSize(piece, path, parseSize(size));
+      forEachOf(paths, [&, wanted = parseSize(size)](DisplayObject& piece, const std::string& path) {
+        checkSize(piece, path, wanted);
       });
     if (_wanted.contains("largest")) checkWhole(parseSize(_wanted["largest"]));
     if (_wanted.contains("sheet")) checkSheet(parseSize(_wanted["sheet"]));

@@ -96,9 +96,9 @@ int main(int argc, char** argv) {
     std::cerr << "standin: " << error.what() << "\nThe game starts offline.\n";
   }
   try {
-    std::vector<std::string> game(argv + 3, argv + argc);
-    game.insert(game.end(), {"--config", configuration});
-    return runGame(std::move(game));
+    std::vector<std::string> command(argv + 3, argv + argc);
+    command.insert(command.end(), {"--config", configuration});
+    return runGame(std::move(command));
   } catch (const std::exception& error) {
     std::cerr << "standin: " << error.what() << '\n';
     return 1;

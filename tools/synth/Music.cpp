@@ -229,10 +229,10 @@ std::vector<double> loudnessOf(const Score::Part& part, const Score& score, cons
     const std::size_t from = samplesIn(score.secondAt(passage.beat));
     const std::size_t to =
         std::min(stage.dry().size(), samplesIn(score.secondAt(passage.beat + passage.beats)));
-    Stereo part(0);
-    part.left.assign(stage.dry().left.begin() + from, stage.dry().left.begin() + to);
-    part.right.assign(stage.dry().right.begin() + from, stage.dry().right.begin() + to);
-    result.push_back(integratedLoudness(part));
+    Stereo heard(0);
+    heard.left.assign(stage.dry().left.begin() + from, stage.dry().left.begin() + to);
+    heard.right.assign(stage.dry().right.begin() + from, stage.dry().right.begin() + to);
+    result.push_back(integratedLoudness(heard));
   }
   return result;
 }

@@ -76,12 +76,12 @@ std::string inOctave(std::string note, int octavesUp) {
 }  // namespace
 
 Score::Score(const std::string& text) : _chords(UkuleleChords) {
-  Section* section = nullptr;
+  Section* current = nullptr;
   for (const std::string& line : split(text, '\n')) {
     const std::string written = trimmed(line.substr(0, line.find("//")));
     if (written.empty()) continue;
     try {
-      readLine(written, section);
+      readLine(written, current);
     } catch (const std::exception& error) {
       throw std::runtime_error(std::string(error.what()) + " in the line: " + written);
     }

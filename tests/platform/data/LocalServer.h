@@ -5,10 +5,12 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <cerrno>
 #include <functional>
 #include <mutex>
 #include <optional>
 #include <string>
+#include <system_error>
 #include <thread>
 #include <vector>
 
@@ -30,8 +32,8 @@ class LocalServer {
     address.sin_family = AF_INET;
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     socklen_t size = sizeof(address);
-    ::bind(_listener, reinterpret_cast<sockaddr*>(&address), size);
-    ::listen(_listener, 16);
+    if (::bind(_listener, reinterpret_cast<sockaddr*>(&address), size) || ::listen(_listener, 16))
+      throw std::system_error(errno, std::generic_category(), "no port to listen on");
     ::getsockname(_listener, reinterpret_cast<sockaddr*>(&address), &size);
     host = "127.0.0.1:" + std::to_string(ntohs(address.sin_port));
     _thread = std::thread([this] { accept(); });

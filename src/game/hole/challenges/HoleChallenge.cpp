@@ -36,9 +36,14 @@ Built buildPlain(const Parameters& /*parameters*/) {
   return make<Challenge>();
 }
 
-template <class Challenge, auto... More>
+template <class Challenge>
 Built buildWithTarget(const Parameters& parameters) {
-  return make<Challenge>(parameterAt(parameters, 0, 0), More...);
+  return make<Challenge>(parameterAt(parameters, 0, 0));
+}
+
+template <class Challenge, StreakChallenge::Qualifier Qualifier>
+Built buildStreak(const Parameters& parameters) {
+  return make<Challenge>(parameterAt(parameters, 0, 0), Qualifier);
 }
 
 int sweeperStreaks(const Parameters& parameters) {
@@ -52,25 +57,25 @@ Built buildSweeper(const Parameters& parameters) {
 }
 
 const auto& challengeBuilders() {
-  using enum StreakChallenge::Qualifier;
+  using Cards = StreakChallenge;
   using Type = HoleChallenge;
   static const std::map<std::string_view, Built (*)(const Parameters&)> builders = {
-      {Type::STREAK, buildWithTarget<StreakChallenge, QUALIFIER_NONE>},
-      {Type::RED, buildWithTarget<RunChallenge, QUALIFIER_RED>},
-      {Type::BLACK, buildWithTarget<RunChallenge, QUALIFIER_BLACK>},
-      {Type::ALTERNATE, buildWithTarget<RunChallenge, QUALIFIER_RED_BLACK_ALTERNATING>},
-      {Type::DIAMONDS, buildWithTarget<RunChallenge, QUALIFIER_DIAMONDS>},
-      {Type::HEARTS, buildWithTarget<RunChallenge, QUALIFIER_HEARTS>},
-      {Type::CLUBS, buildWithTarget<RunChallenge, QUALIFIER_CLUBS>},
-      {Type::SPADES, buildWithTarget<RunChallenge, QUALIFIER_SPADES>},
-      {Type::FACE, buildWithTarget<RunChallenge, QUALIFIER_FACECARDS>},
-      {Type::NO_DIAMONDS, buildWithTarget<RunChallenge, QUALIFIER_NOT_DIAMONDS>},
-      {Type::NO_HEARTS, buildWithTarget<RunChallenge, QUALIFIER_NOT_HEARTS>},
-      {Type::NO_CLUBS, buildWithTarget<RunChallenge, QUALIFIER_NOT_CLUBS>},
-      {Type::NO_SPADES, buildWithTarget<RunChallenge, QUALIFIER_NOT_SPADES>},
-      {Type::NO_FACE, buildWithTarget<RunChallenge, QUALIFIER_NOT_FACECARDS>},
-      {Type::ASCENDING, buildWithTarget<RunChallenge, QUALIFIER_ASCENDING>},
-      {Type::DESCENDING, buildWithTarget<RunChallenge, QUALIFIER_DESCENDING>},
+      {Type::STREAK, buildStreak<StreakChallenge, Cards::QUALIFIER_NONE>},
+      {Type::RED, buildStreak<RunChallenge, Cards::QUALIFIER_RED>},
+      {Type::BLACK, buildStreak<RunChallenge, Cards::QUALIFIER_BLACK>},
+      {Type::ALTERNATE, buildStreak<RunChallenge, Cards::QUALIFIER_RED_BLACK_ALTERNATING>},
+      {Type::DIAMONDS, buildStreak<RunChallenge, Cards::QUALIFIER_DIAMONDS>},
+      {Type::HEARTS, buildStreak<RunChallenge, Cards::QUALIFIER_HEARTS>},
+      {Type::CLUBS, buildStreak<RunChallenge, Cards::QUALIFIER_CLUBS>},
+      {Type::SPADES, buildStreak<RunChallenge, Cards::QUALIFIER_SPADES>},
+      {Type::FACE, buildStreak<RunChallenge, Cards::QUALIFIER_FACECARDS>},
+      {Type::NO_DIAMONDS, buildStreak<RunChallenge, Cards::QUALIFIER_NOT_DIAMONDS>},
+      {Type::NO_HEARTS, buildStreak<RunChallenge, Cards::QUALIFIER_NOT_HEARTS>},
+      {Type::NO_CLUBS, buildStreak<RunChallenge, Cards::QUALIFIER_NOT_CLUBS>},
+      {Type::NO_SPADES, buildStreak<RunChallenge, Cards::QUALIFIER_NOT_SPADES>},
+      {Type::NO_FACE, buildStreak<RunChallenge, Cards::QUALIFIER_NOT_FACECARDS>},
+      {Type::ASCENDING, buildStreak<RunChallenge, Cards::QUALIFIER_ASCENDING>},
+      {Type::DESCENDING, buildStreak<RunChallenge, Cards::QUALIFIER_DESCENDING>},
       {Type::FLAWLESS, buildPlain<FlawlessChallenge>},
       {Type::FIRE, buildPlain<FireModeChallenge>},
       {Type::TARVO, buildPlain<TarvoModeChallenge>},

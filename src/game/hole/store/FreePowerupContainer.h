@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "framework/Gate.h"
 #include "game/hole/HoleTime.h"
 #include "renderer/elements/VortElementContainer.h"
 

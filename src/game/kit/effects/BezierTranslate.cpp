@@ -8,7 +8,7 @@ BezierTranslate::BezierTranslate(Target object, std::vector<Point> points, doubl
     : DispObj(std::move(object)),
       _points(std::move(points)),
       _duration(duration),
-      _easer(easer ? std::move(easer) : GenericEaser::LINEAR),
+      _easer(easer ? easer : GenericEaser::LINEAR),
       _onDone(std::move(onDone)) {}
 
 void BezierTranslate::setUp() {

@@ -59,7 +59,7 @@ class GameAssetsTest : public testing::Test {
   // Answers of loadImage: width of the picture, or 0.
   void load(const std::string& name) {
     GameAssets::loadImage(
-        name, [this](std::shared_ptr<Bitmap> picture) { widths.push_back(picture ? picture->width() : 0); });
+        name, [this](std::shared_ptr<Bitmap> loaded) { widths.push_back(loaded ? loaded->width() : 0); });
   }
 
   std::shared_ptr<SteppedClock> clock = std::make_shared<SteppedClock>();
