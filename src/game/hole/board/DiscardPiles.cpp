@@ -61,6 +61,7 @@ bool DiscardPiles::setVisibleDiscard(const GameCard::Ptr& card, int indexPos, bo
   spot.visibleIndex = std::max(spot.visibleIndex, indexPos);
   card->setScaleX(GameBoard::DECK_SCALE);
   card->setScaleY(GameBoard::DECK_SCALE);
+  card->setRotation(0);  // a throw that was stopped leaves it askew
   card->setX(x(leftDiscard));
   card->setY(doubleInit ? AppBase::ScreenHeight / 2.0 : GameBoard::DECK_Y);
   _board.DrawArea->addChild(card);

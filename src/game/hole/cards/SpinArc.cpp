@@ -70,6 +70,7 @@ SpinArc::SpinArc(Card card, Board board, const Target& target, Trail particleTra
       _board(std::move(board)),
       _target(target),
       _curve{{_card->x(), _card->y()}, target.place},
+      _startRotation(_card->rotation()),
       _trail(std::move(particleTrail)) {}
 
 void SpinArc::setUp() {
@@ -97,16 +98,23 @@ void SpinArc::onFrameUpdate(UpdateEvent& event) {
   const Point before{_card->x(), _card->y()};
   _currTime = std::min(_currTime + event.UpdateIdealDelta, ThrowCurve::ARC_TIME);
   const Point now = _curve.at(_currTime);
-  _card->setRotation(_card->rotation() + event.UpdateIdealDelta * ThrowCurve::SPIN_RATE);
+  _card->setRotation(rotation());
   _card->setX(now.x);
   _card->setY(now.y);
-  if (_target.shrinks) {
+  if (_target.isPile) {
     const double scale = 1 + (_board->deckScale() - 1) * ThrowCurve::fraction(_currTime);
     _card->setScaleX(scale);
     _card->setScaleY(scale);
   }
   if (_trail) placeTrail(before, now);
   if (_currTime >= ThrowCurve::ARC_TIME) land();
+}
+
+// Head and foot of a card differ: it stands upright before it reaches its pile.
+double SpinArc::rotation() const {
+  constexpr double ThreeTurns = 3 * 360;
+  const double turned = _startRotation + _currTime * ThrowCurve::SPIN_RATE;
+  return _target.isPile ? std::min(turned, ThreeTurns) : turned;
 }
 
 // The emitter blows upwards: it is turned so that its flames point back along the way.

@@ -44,13 +44,14 @@ class SpinArc : public Object {
     Point place;
     int indexPos = -1;
     bool leftDiscard = false;
-    bool shrinks = false;  // to the scale of the piles
+    bool isPile = false;  // the card takes its scale, and arrives upright
   };
   SpinArc(Card card, Board board, const Target& target, Trail particleTrail);
   void setUp() override;
 
  private:
   void onFrameUpdate(UpdateEvent& event);
+  double rotation() const;
   void placeTrail(Point before, Point now);
   void land();
   void cleanUp();
@@ -60,6 +61,7 @@ class SpinArc : public Object {
   Board _board;
   Target _target;
   ThrowCurve _curve;
+  double _startRotation;
   double _currTime = 0;
   std::weak_ptr<GenericEaser> _landing;  // the clock keeps it
   Trail _trail;

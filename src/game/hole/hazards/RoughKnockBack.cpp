@@ -10,7 +10,6 @@
 #include "game/hole/hazards/HazardBursts.h"
 #include "game/kit/assets/SoundEffects.h"
 #include "renderer/elements/VortEmitter.h"
-#include "renderer/elements/VortImage.h"
 
 namespace {
 
@@ -22,27 +21,24 @@ constexpr double ScreenMiddle = AppBase::ScreenWidth / 2.0;
 // A copy flies: the card itself may still be on its way to the pile.
 void RoughKnockBack::start(GameBoard& board, const Card& rough) {
   const Card knocked = board.knockOffDiscard();
-  const Card blade = knocked ? make<GameCard>(knocked->Value, knocked->Suit) : GameCard::getRandomCard();
+  const Card copy = knocked ? make<GameCard>(knocked->Value, knocked->Suit) : GameCard::getRandomCard();
+  copy->removeGlow();
+  const auto blade = board.CardEffects->addChild(make<VortElementContainer>());
   blade->setX(FlawlessMode::isSuperFlawless() ? GameBoard::DOUBLEDISCARD2_X : GameBoard::DISCARD_X);
   blade->setY(GameBoard::DECK_Y);
-  board.CardEffects->addChild(blade);
-  make<RoughKnockBack>(blade, rough);
+  blade->addChild(copy);
+  make<RoughKnockBack>(blade, copy, rough);
 }
 
-RoughKnockBack::RoughKnockBack(Card blade, Card rough)
+RoughKnockBack::RoughKnockBack(Blade blade, Card card, Card rough)
     : _blade(std::move(blade)),
+      _card(std::move(card)),
       _rough(std::move(rough)),
       _start{_blade->x(), _blade->y()},
       _target{_rough->x(), _rough->y()},
       _side(_target.x < ScreenMiddle ? -1 : 1) {}
 
 void RoughKnockBack::setUp() {
-  _blade->removeGlow();
-  if (const auto& face = _blade->cardImage()) {
-    face->center();
-    face->setX(0);
-    face->setY(0);
-  }
   HoleTime::frameListen(bind(&RoughKnockBack::onFrameUpdate));
 }
 
@@ -71,7 +67,7 @@ void RoughKnockBack::fly() {
   _blade->setY(place.y);
   _blade->setRotation(rotation);
   _blade->setScaleX(_seconds < FlatteningSeconds ? Flat + (1 - Flat) * (1 - _seconds / FlatAtSeconds) : Flat);
-  if (const auto& face = _blade->cardImage()) face->setRotation(_side * WhirlDegreesPerSecond * _seconds);
+  _card->setRotation(_side * WhirlDegreesPerSecond * _seconds);
 }
 
 // The clippings fly from one side of the card to the other, with the blade.

@@ -8,6 +8,7 @@
 
 class GameBoard;
 class GameCard;
+class VortElementContainer;
 class VortEmitter;
 
 // The price of a rough card: the last discard leaves its pile, swings out to the edge of the screen, whirling
@@ -15,10 +16,11 @@ class VortEmitter;
 class RoughKnockBack : public Object {
  public:
   using Card = std::shared_ptr<GameCard>;
+  using Blade = std::shared_ptr<VortElementContainer>;
 
   static void start(GameBoard& board, const Card& rough);
 
-  RoughKnockBack(Card blade, Card rough);
+  RoughKnockBack(Blade blade, Card card, Card rough);
   void setUp() override;
 
  private:
@@ -27,7 +29,9 @@ class RoughKnockBack : public Object {
   void mow();
   bool isOutOfSight() const;
 
-  const Card _blade, _rough;
+  const Blade _blade;  // flies, flattened as if seen from the side
+  const Card _card;    // whirls in it
+  const Card _rough;
   const Point _start, _target;
   const double _side;  // of the screen where the rough lies: -1 left, 1 right
   double _seconds = 0;

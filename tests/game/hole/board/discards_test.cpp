@@ -26,6 +26,7 @@ TEST_F(BoardTest, TakesBackThePointsOfAPlayOnce) {
 
   seconds(1);
   EXPECT_EQ(board->VisibleDiscard, board->CurrentDiscard) << "though it had not landed yet";
+  EXPECT_EQ(board->VisibleDiscard->rotation(), 0);
   EXPECT_EQ(find("6S")->x(), 200);
   EXPECT_TRUE(play("6S"));
   EXPECT_EQ(score(), 300 + 325);

@@ -15,6 +15,7 @@ TEST_F(CardFlights, ThrownCardLandsOnItsPile) {
   board->scale = 0.9;
   const auto card = addCard(300, 300);
   card->hazard = CardElement::WATER_HAZARD;
+  card->setRotation(-20);
   SpinArc::spinArcToDiscard(card, board, 3, 512, 695);
   EXPECT_TRUE(card->IsDiscard);
 
@@ -26,10 +27,12 @@ TEST_F(CardFlights, ThrownCardLandsOnItsPile) {
   EXPECT_NEAR(highest, 244.1, 0.1);
   EXPECT_NEAR(card->x(), 406, 0.01);
   EXPECT_NEAR(card->y(), 291.4, 0.01);
-  EXPECT_NEAR(card->rotation(), -72, 0.01);
+  EXPECT_NEAR(card->rotation(), -92, 0.01);
   EXPECT_NEAR(card->scaleX(), 0.95, 1e-9);
 
-  for (int i = 0; i < 19 && board->landed.empty(); ++i) frame();
+  frames(13);
+  EXPECT_EQ(card->rotation(), 0) << "it stands upright before it lands";
+  for (int i = 0; i < 6 && board->landed.empty(); ++i) frame();
   EXPECT_EQ(board->landed, std::vector{3});
   EXPECT_EQ(board->splashes, 1);
   EXPECT_EQ(card->rotation(), 0);
