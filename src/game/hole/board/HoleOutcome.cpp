@@ -1,6 +1,7 @@
 #include "game/hole/board/HoleOutcome.h"
 
 #include "game/hole/board/GameBoard.h"
+#include "game/hole/board/HoleStart.h"
 #include "game/hole/courses/HoleDescriptor.h"
 
 HoleOutcome::HoleOutcome(const GameBoard& board)
@@ -11,3 +12,7 @@ HoleOutcome::HoleOutcome(const GameBoard& board)
       starsByScore(board.NumStarsEarned()),
       hasUnlockedHole(board.PlayerUnlockedNextHole),
       hasUnlockedCourse(board.PlayerUnlockedNextCourse) {}
+
+bool HoleOutcome::givesLifeBack() const {
+  return hasClearedAll && starsByScore > 0 && HoleStart::livesToPlay(hole->id) > 0;
+}

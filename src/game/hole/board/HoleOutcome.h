@@ -22,5 +22,5 @@ struct HoleOutcome {
   bool isSuccess() const { return hasClearedAll && hasMetChallenge; }
   bool isWon() const { return stars() > 0; }
   int stars() const { return isSuccess() ? starsByScore : 0; }
-  bool givesLifeBack() const { return hasClearedAll && starsByScore > 0; }
+  bool givesLifeBack() const;  // that the hole has cost
 };

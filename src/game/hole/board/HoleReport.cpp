@@ -84,12 +84,14 @@ StoredGame store(const GameEnd& result) {
   return *std::exchange(game, nullptr);
 }
 
-// Stars and waiting result in one write: stars that no result stands behind are lost when the server's
-// arrive.
-StoredGame record(const GameEnd& result) {
+// All that the hole has changed in one write, whenever the program may end: stars that no result stands
+// behind are lost when the server's arrive.
+StoredGame record(const GameEnd& result, bool givesLifeBack) {
   StoredGame game;
   LocalStorage::updateOnce([&] {
     PlayerItems::updateHole(result.hole_id(), result.score(), result.stars());
+    if (givesLifeBack) PlayerItems::addLifeOnHoleCompletion();
+    PlayerItems::clearEscrow();
     game = store(result);
   });
   return game;
@@ -147,8 +149,6 @@ void submitStars(int holeId, int stars) {
 void HoleReport::sendEndGameMessage(GameBoard& board, const Callback<const Gateway::Error*>& onReply) {
   const GameEnd result = resultOf(board);
   submitStars(result.hole_id(), result.stars());
-  send(result, record(result), onReply);
+  send(result, record(result, HoleOutcome(board).givesLifeBack()), onReply);
   askForGuestAccount();
-  if (HoleOutcome(board).givesLifeBack()) PlayerItems::addLifeOnHoleCompletion();
-  PlayerItems::clearEscrow();
 }
