@@ -341,9 +341,9 @@ void AppLinks::showDailyScreen() {
   MapSign::showHoleSummary(Daily::dailyHole());
 }
 
-void AppLinks::showDailyResult(bool isSuccess) {
+void AppLinks::showDailyResult(bool isSuccess, bool isDayOver) {
   if (accountOnBoard != LoginHelper::getAccountID()) return showTitleScreen();
-  DailyScreen::showAfterHole(isSuccess);
+  isDayOver ? DailyScreen::showAfterMidnight(isSuccess) : DailyScreen::showAfterHole(isSuccess);
 }
 
 // Tournaments.

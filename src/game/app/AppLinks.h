@@ -80,7 +80,7 @@ class AppLinks : public GameLinks {
   void loadGameData(const Callback<>& done) override;
   bool isDailyScreenOpen() override;
   void showDailyScreen() override;
-  void showDailyResult(bool isSuccess) override;
+  void showDailyResult(bool isSuccess, bool isDayOver) override;
 
   // Tournaments.
   void setTournaments(const Value& events) override;

@@ -4,11 +4,11 @@
 
 #include "drive/Feature.h"
 #include "drive/Sight.h"
-#include "game/core/player/PlayerItems.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/screens/daily/DailyRewardContainer.h"
 #include "game/screens/daily/DailyRewardTile.h"
 #include "game/screens/daily/DailyScreen.h"
+#include "game/screens/daily/RewardScreen.h"
 #include "game/screens/panels/HoleLeaderboard.h"
 #include "game/screens/panels/LeaderboardEntry.h"
 #include "platform/data/Json.h"
@@ -43,7 +43,7 @@ void describeDaily(Json& state) {
   state["daily"] = {{"hole", Daily::dailyHole() ? Daily::dailyHole()->id : 0},
                     {"open", screen != nullptr},
                     {"completed", Daily::hasCompleted()},
-                    {"claimDay", PlayerItems::DailyRewardConsecutiveTally + 1}};
+                    {"claimDay", RewardScreen::instance() ? RewardScreen::instance()->day() : 0}};
   if (screen) state["daily"].update(describeCalendar(screen->calendar()));
   for (const auto& node : Sight().named("HoleLeaderboard"))
     state["leaderboard"] = describeLeaderboard(static_cast<const HoleLeaderboard&>(*node));

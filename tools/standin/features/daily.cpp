@@ -91,16 +91,12 @@ void countDailyWin(const Json& ladder, Call& call, const messages::GameEnd& end,
   call.player->grant(prize);
 }
 
-// The game's claim dialog names the day after the tally, so the answer that brings the prize leaves its day
-// out.
 void answerDailyWin(const Json& ladder, Call& call, const messages::GameEnd& end,
                     messages::GameEndReply& reply) {
   const auto day = dayWon(end, call.server.nowMs());
   if (!day || ladder.empty()) return;
   const Streak streak = streakOn(call.server, *call.player, *day);
   if (streak.wins != 1) return;
-  describeStreak(ladder, streak, *reply.mutable_playerinfo());
-  reply.mutable_playerinfo()->set_daily_reward_tally(streak.daysBefore);
   fill(*reply.mutable_daily_reward(), ladder[stepOf(ladder, streak)]);
 }
 

@@ -116,7 +116,7 @@ class GameLinks {
   virtual void loadGameData(const Callback<>& done) = 0;  // with the ladder of prizes
   virtual bool isDailyScreenOpen() = 0;
   virtual void showDailyScreen() = 0;
-  virtual void showDailyResult(bool isSuccess) = 0;
+  virtual void showDailyResult(bool isSuccess, bool isDayOver) = 0;
 
   // Tournaments.
   virtual void setTournaments(const Value& events) = 0;  // as the server settings name them

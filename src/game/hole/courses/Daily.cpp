@@ -30,11 +30,14 @@ namespace {
 int holeToday = 0;  // the same for everybody
 
 struct DailyPrize {
-  bool isAvailable = false;
+  bool isAvailable = false;  // today's
+
+  // What the player came to play for. Midnight may pass before he wins it.
+  int hole = 0;
   std::optional<messages::Prize> reward;
   int tally = 0;
 };
-OfPlayer<DailyPrize> prizeToday;
+OfPlayer<DailyPrize> daily;
 
 std::shared_ptr<HoleDescriptor> holeOfDailyCourse(int holeId) {
   const auto course = MapCourses::getCourseByID(Daily::DailyCourseID);
@@ -49,9 +52,12 @@ bool canReallyPlay() {
   return Daily::canPlay() && !PlayerItems::DailyReward.empty() && Gateway::hasServerSession();
 }
 
+bool isDayOver() {
+  return Daily::timeExpires != 0 && Daily::timeExpires <= Platform::the().clock->wallClockMs();
+}
+
 // Whether the streak goes on is for the server to say.
-void forgetLadderOfPastDay() {
-  if (Daily::timeExpires == 0 || Daily::timeExpires > Platform::the().clock->wallClockMs()) return;
+void forgetLadder() {
   PlayerItems::DailyReward.clear();
   PlayerItems::DailyRewardConsecutiveTally = PlayerItems::DailyRewardIndex = 0;
 }
@@ -60,10 +66,10 @@ void openDailyScreen() {
   if (KestrinTarvo::isGameInProgress()) return;  // started while the server was asked
   if (!canReallyPlay())
     return Console::warning("No daily hole to play: it lacks a hole, prizes or a session");
-  const messages::Prize* prize = prizeToday->isAvailable ? PlayerItems::getDailyReward() : nullptr;
-  prizeToday->reward = prize ? std::optional(*prize) : std::nullopt;
-  prizeToday->tally =
-      std::clamp(PlayerItems::DailyRewardConsecutiveTally, 0, std::numeric_limits<int>::max() / 2);
+  const messages::Prize* prize = daily->isAvailable ? PlayerItems::getDailyReward() : nullptr;
+  daily->hole = holeToday;
+  daily->reward = prize ? std::optional(*prize) : std::nullopt;
+  daily->tally = std::clamp(PlayerItems::DailyRewardConsecutiveTally, 0, std::numeric_limits<int>::max() / 2);
   GameLinks::the().showDailyScreen();
 }
 
@@ -110,51 +116,53 @@ bool Daily::canPlay() {
 
 void Daily::play() {
   if (!canPlay() || GameLinks::the().isDailyScreenOpen()) return;
-  forgetLadderOfPastDay();
+  if (isDayOver()) forgetLadder();
   canReallyPlay() ? openDailyScreen() : Gateway::loadGameSettings(&signInForDaily);
 }
 
 void Daily::complete(GameBoard& board, const std::string& error) {
   if (!error.empty()) return showNoConnection([] { GameLinks::the().showTitleScreen(); });
-  if (board.Hole->id != holeToday) return GameLinks::the().showTitleScreen();  // a new day has come
+  const bool isOver = board.Hole->id != holeToday || isDayOver();
   const bool isSuccess = HoleOutcome(board).isSuccess();
-  if (isSuccess) prizeToday->isAvailable = false;
-  if (isSuccess && prizeToday->reward) {
-    ++prizeToday->tally;
-    if (prizeToday->reward->type() == messages::Prize::LIVES)
-      PlayerItems::holdBackLives(prizeToday->reward->quantity());
+  if (isSuccess && !isOver) daily->isAvailable = false;
+  if (isSuccess && daily->reward && daily->hole == board.Hole->id) {
+    ++daily->tally;
+    if (daily->reward->type() == messages::Prize::LIVES)
+      PlayerItems::holdBackLives(daily->reward->quantity());
+    // The answer to the win may not count it yet, and the calendar may be opened again before the next.
+    PlayerItems::DailyRewardConsecutiveTally = daily->tally;
   }
-  GameLinks::the().showDailyResult(isSuccess);
+  // Nor is it known of which day the answer has told.
+  if (isOver) forgetLadder();
+  GameLinks::the().showDailyResult(isSuccess, isOver);
 }
 
 // The prize.
 
 void Daily::setRewardAvailable(bool isAvailable) {
-  prizeToday->isAvailable = isAvailable;
+  daily->isAvailable = isAvailable;
 }
 
 bool Daily::hasCompleted() {
-  return !PlayerItems::DailyReward.empty() && !prizeToday->isAvailable;
+  return !PlayerItems::DailyReward.empty() && !daily->isAvailable;
 }
 
 int Daily::dailyTally() {
-  return prizeToday->tally;
+  return daily->tally;
 }
 
 bool Daily::showRewardOnComplete() {
-  return prizeToday->reward.has_value();
+  return daily->reward.has_value();
 }
 
 std::optional<messages::Prize> Daily::takeReward() {
-  return std::exchange(prizeToday->reward, std::nullopt);
+  return std::exchange(daily->reward, std::nullopt);
 }
 
 void Daily::claimReward(const messages::Prize& prize) {
   PlayerItems::holdBackLives(0);
   ValueMap figures;
-  figures["days_consecutive"] = PlayerItems::DailyRewardConsecutiveTally;
+  figures["days_consecutive"] = daily->tally;
   figures["reward"] = EventUtils::formatPrize({prize});
   EventUtils::customEvent("reward", 1, "1", {"daily_mode", "reward_payout", "na"}, figures);
-  // The answer to the win does not count today yet, and the calendar may be opened again before the next.
-  if (hasCompleted()) PlayerItems::DailyRewardConsecutiveTally = prizeToday->tally;
 }

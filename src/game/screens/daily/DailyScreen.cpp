@@ -56,7 +56,7 @@ int restingX(const DailyRewardContainer& calendar) {
 void showRewardScreen(const messages::Prize& prize) {
   const auto claim = [prize] { Daily::claimReward(prize); };
   if (RewardScreen::instance()) return claim();
-  make<RewardScreen>(L["DAILY_CHALLENGE_COMPLETE"], prize, claim)->show();
+  make<RewardScreen>(L["DAILY_CHALLENGE_COMPLETE"], prize, claim, "", Daily::dailyTally())->show();
 }
 
 }  // namespace
@@ -215,6 +215,17 @@ void DailyScreen::showAfterHole(bool success) {
     screen->presentReward();
   };
   TimeMan::callAfter(present, BeforeCheckSeconds);
+}
+
+void DailyScreen::showAfterMidnight(bool success) {
+  constexpr double Seconds = 1;
+  TitleScreen::showTitleScreen();
+  if (!success) return;
+  const auto present = [noTaps = KestrinTarvo::GameStage->taps.hold("daily prize")]() mutable {
+    noTaps.release();
+    if (const auto prize = Daily::takeReward()) showRewardScreen(*prize);
+  };
+  TimeMan::callAfter(present, Seconds);
 }
 
 // The prize is presented also when the back key has taken the screen away.

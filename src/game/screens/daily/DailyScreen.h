@@ -21,6 +21,8 @@ class DailyScreen : public DialogBase {
   static std::shared_ptr<DailyScreen> instance();  // the open one, or none
   // Takes the place of the board. The day's first win gets its tick, and then its prize.
   static void showAfterHole(bool success);
+  // The day of the hole has passed: the map takes the place of the board, with the prize before it.
+  static void showAfterMidnight(bool success);
 
   const DailyRewardContainer& calendar() const { return *_rewards; }
 

@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "game/core/locale/LocalizedStrings.h"
-#include "game/core/player/PlayerItems.h"
 #include "game/core/player/PremiumItems.h"
 #include "game/kit/ui/ArtText.h"
 #include "game/kit/ui/Button.h"
@@ -30,11 +29,12 @@ std::string prizeLine(const messages::Prize& prize) {
 }  // namespace
 
 RewardScreen::RewardScreen(std::string title, messages::Prize prize, const Callback<>& onClaimPrize,
-                           std::string rewardText)
+                           std::string rewardText, int day)
     : DialogBase(true, false),
       _title(std::move(title)),
       _prize(std::move(prize)),
-      _rewardText(std::move(rewardText)) {
+      _rewardText(std::move(rewardText)),
+      _day(day) {
   callOnClose(onClaimPrize);
 }
 
@@ -51,7 +51,8 @@ void RewardScreen::addBoard() {
   const auto art = Platform::the().symbols->create("link_dailyMode_rewardDialog");
   writeArtText(*art, "inst_title", LocalizedStrings::toUpperCase(_title));
   writeArtText(*art, "inst_rewardText", _rewardText.empty() ? prizeLine(_prize) : _rewardText);
-  PrizeArt::writeDay(*art, PlayerItems::DailyRewardConsecutiveTally);
+  art->find("inst_dayTag")->visible = _day > 0;
+  if (_day > 0) PrizeArt::writeDay(*art, _day - 1);
   PrizeArt::show(*art->findAs<Clip>("inst_reward"), _prize);
   _dialogContent = addChild(make<VortImage>(VortUtils::displayObjectToTexture(art)));
 }

@@ -16,10 +16,12 @@ class VortImage;
 class RewardScreen : public DialogBase {
  public:
   // onClaimPrize: when the dialog begins to leave. rewardText: in place of the line that names the prize.
+  // day: that earned it, from 1; 0: it is no day's.
   RewardScreen(std::string title, messages::Prize prize, const Callback<>& onClaimPrize = nullptr,
-               std::string rewardText = "");
+               std::string rewardText = "", int day = 0);
 
   static std::shared_ptr<RewardScreen> instance();  // the open one, of whatever class; or none
+  int day() const { return _day; }
 
  protected:
   void initDialog() override;
@@ -35,6 +37,7 @@ class RewardScreen : public DialogBase {
   std::string _title;
   messages::Prize _prize;
   std::string _rewardText;
+  int _day;
   std::shared_ptr<VortImage> _dialogContent;
   std::shared_ptr<RewardAnimation> _animation;
 };
