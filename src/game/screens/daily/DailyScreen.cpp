@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "framework/AppBase.h"
-#include "framework/Util.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/server/Gateway.h"
 #include "game/core/shell/KestrinTarvo.h"
@@ -35,10 +34,12 @@
 #include "renderer/VortUtils.h"
 #include "renderer/elements/VortImage.h"
 #include "renderer/elements/VortStage.h"
+#include "renderer/elements/VortTarget.h"
 #include "renderer/texture/VortTextureAtlas.h"
 
 namespace {
 
+constexpr Point DailyShownAt{480, 400};
 constexpr double DailyHiddenY = AppBase::ScreenHeight + 400;
 constexpr Rect CalendarWindow{-390, -222, 850, 190};
 constexpr Point CalendarStart{-400, -202};
@@ -82,6 +83,7 @@ void DailyScreen::initDialog() {
   _check = _dialogContent->getChildByName<VortImage>("inst_check");
   _check->removeFromParent();
   addCalendar();
+  addDragArea();
   removeFromOpenDialogList();
 
   _scores = make<DailyScores>(_hole->id, bind(&DailyScreen::showLeaderboard));
@@ -116,13 +118,20 @@ void DailyScreen::addCalendar() {
     _dialogContent->addChild(_dialogContent->getChildByName(fade))->interactive = false;
 }
 
+// The calendar scrolls wherever the finger is put down.
+void DailyScreen::addDragArea() {
+  const Rect screen = AppBase::fullScreen();
+  const auto area = addChildAt(make<VortTarget>(screen.width, screen.height), 0);
+  area->setX(screen.x - DailyShownAt.x);
+  area->setY(screen.y - DailyShownAt.y);
+}
+
 // Coming and going.
 
 void DailyScreen::moveIn(const Callback<>& onArrived) {
-  constexpr Point At{480, 400};
   constexpr double SlideSeconds = 0.4, FooterSeconds = 0.5, LeaderboardSeconds = 0.6;
-  setX(At.x);
-  slideIn(DailyHiddenY, At.y, SlideSeconds, onArrived);
+  setX(DailyShownAt.x);
+  slideIn(DailyHiddenY, DailyShownAt.y, SlideSeconds, onArrived);
   MapSign::setSummaryShowing(true);
   // A hole has sent the strip away, and the map may not have stood since.
   if (!TitleScreen::getNotificationStrip()->isVisible()) TitleScreen::showNotificationStrip(true);
@@ -135,7 +144,8 @@ void DailyScreen::moveIn(const Callback<>& onArrived) {
 
   const auto& today = _rewards->today();
   if (!today || Daily::hasCompleted()) return;
-  today->addEventListener(Util::TouchClickEvent, bind(&DailyScreen::onPressToday));
+  today->addEventListener("mouseDown", bind(&DailyScreen::onPressToday));
+  today->addEventListener("mouseUp", bind(&DailyScreen::onReleaseToday));
   if (Daily::timeExpires == 0) return;
   today->setTimeRemaining(Daily::timeExpires - Platform::the().clock->wallClockMs());
   TimeMan::callAfter(bind(&DailyScreen::countDown), 1, 0);
@@ -271,8 +281,15 @@ void DailyScreen::onClickClose(Event&) {
   TimeMan::callAfter([] { MapSign::closeHoleSummary(); }, Seconds);
 }
 
-void DailyScreen::onPressToday() {
-  _rewards->today()->scaleBounce(bind(&DailyScreen::onClickPlayNow));
+void DailyScreen::onPressToday(PointerEvent& press) {
+  _tapToday.press(press);
+}
+
+// A drag that has scrolled the calendar starts nothing.
+void DailyScreen::onReleaseToday(PointerEvent& release) {
+  constexpr double ScrollFrom = 15;
+  if (_tapToday.isTap(release, ScrollFrom))
+    _rewards->today()->scaleBounce(bind(&DailyScreen::onClickPlayNow));
 }
 
 // Today's tile comes here late, after its bounce.

@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "game/kit/ui/DialogBase.h"
+#include "game/kit/ui/TapOrDrag.h"
 
 class Clip;
 class DailyRewardContainer;
@@ -38,6 +39,7 @@ class DailyScreen : public DialogBase {
   void writeTexts(const Clip& art) const;
   void addButtons(const Clip& art);
   void addCalendar();
+  void addDragArea();
 
   void scrollIn();
   void letCalendarScroll();
@@ -47,7 +49,8 @@ class DailyScreen : public DialogBase {
   void presentReward();
   void animateCheck(const Callback<>& onComplete);
 
-  void onPressToday();
+  void onPressToday(PointerEvent& press);
+  void onReleaseToday(PointerEvent& release);
   void onClickPlayNow();
   void onOnlineCheck(bool isOnline);
   void startHole();
@@ -58,6 +61,7 @@ class DailyScreen : public DialogBase {
   std::shared_ptr<VortElementContainer> _dialogContent;
   std::shared_ptr<MaskedWindow> _window;
   std::shared_ptr<DailyRewardContainer> _rewards;
+  TapOrDrag _tapToday;
   std::shared_ptr<VortImage> _check;
   std::shared_ptr<Button> _playButton, _backButton;
   std::shared_ptr<DailyScores> _scores;

@@ -1,15 +1,11 @@
 #include "game/screens/friends/FriendEntry.h"
 
-#include <cmath>
-
-#include "framework/AppBase.h"
 #include "framework/easing/GenericEaser.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/kit/ui/Button.h"
 #include "game/services/friends/FriendData.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Platform.h"
-#include "platform/display/Input.h"
 #include "renderer/elements/VortTextRendered.h"
 
 std::string FriendEntry::playedAgoText(double agoMs) {
@@ -62,14 +58,12 @@ void FriendEntry::setChecked(bool checked) {
 }
 
 void FriendEntry::onPress(PointerEvent& press) {
-  _pressY = press.stageY;
+  _tap.press(press);
 }
 
 void FriendEntry::onRelease(PointerEvent& release) {
   constexpr double ScrollFrom = 20;  // units
-  const auto pressY = std::exchange(_pressY, std::nullopt);
-  if (pressY && std::abs(release.stageY - *pressY) < ScrollFrom * AppBase::PixelsPerUnit)
-    setChecked(!isChecked());
+  if (_tap.isTap(release, ScrollFrom)) setChecked(!isChecked());
 }
 
 void FriendEntry::setGiftRequestStatus(const NetError* error) {

@@ -1,12 +1,10 @@
 #pragma once
 
-#include <optional>
 #include <string>
 
+#include "game/kit/ui/TapOrDrag.h"
 #include "game/screens/friends/FriendRow.h"
 #include "net/NetError.h"
-
-class PointerEvent;
 
 // A friend on the friends tab of the lives dialog. One who may be asked for a life has a check box, which a
 // tap anywhere on the row flips; the others say why not.
@@ -31,5 +29,5 @@ class FriendEntry : public FriendRow {
 
   std::shared_ptr<Button> _checkBox;
   std::shared_ptr<VortTextRendered> _playedAgo;
-  std::optional<double> _pressY;  // px
+  TapOrDrag _tap;
 };

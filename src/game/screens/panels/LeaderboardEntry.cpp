@@ -1,6 +1,5 @@
 #include "game/screens/panels/LeaderboardEntry.h"
 
-#include <cmath>
 #include <utility>
 
 #include "framework/Util.h"
@@ -11,7 +10,6 @@
 #include "game/services/friends/FriendsList.h"
 #include "platform/core/Platform.h"
 #include "platform/display/Clip.h"
-#include "platform/display/Input.h"
 #include "platform/display/SymbolLibrary.h"
 #include "platform/display/TextField.h"
 #include "platform/display/TextUnits.h"
@@ -83,17 +81,14 @@ void LeaderboardEntry::onPicture(const std::shared_ptr<DisplayObject>& picture) 
   _picture->setMask(_card->mask());
 }
 
-void LeaderboardEntry::onPress(Event& press) {
-  _pressX = dynamic_cast<PointerEvent&>(press).stageX;
+void LeaderboardEntry::onPress(PointerEvent& press) {
+  _tap.press(press);
 }
 
 // A drag that has scrolled the row opens nothing.
-void LeaderboardEntry::onRelease(Event& release) {
+void LeaderboardEntry::onRelease(PointerEvent& release) {
   constexpr double LeastDrag = 10;
-  const auto pressX = std::exchange(_pressX, std::nullopt);
-  if (!pressX) return;
-  const double dragged = std::abs(dynamic_cast<PointerEvent&>(release).stageX - *pressX);
-  if (dragged >= LeastDrag * VortUtils::ScreenPixelDensity) return;
+  if (!_tap.isTap(release, LeastDrag)) return;
   make<PlayerProfileDialog>(FriendsList::Friends{_player},
                             PlayerProfileDialog::PLAYER_MESSAGE_FROM_LEADERBOARD, _holeId)
       ->show();

@@ -1,14 +1,13 @@
 #pragma once
 
 #include <memory>
-#include <optional>
 #include <string>
 
+#include "game/kit/ui/TapOrDrag.h"
 #include "renderer/elements/VortElementContainer.h"
 
 class Clip;
 class DisplayObject;
-class Event;
 class FriendData;
 
 // One card of a HoleLeaderboard: place, picture, name and score. A tap on a friend's opens his profile.
@@ -29,12 +28,12 @@ class LeaderboardEntry : public VortElementContainer {
  private:
   void writeTexts(const Clip& art) const;
   void onPicture(const std::shared_ptr<DisplayObject>& picture);
-  void onPress(Event& press);
-  void onRelease(Event& release);
+  void onPress(PointerEvent& press);
+  void onRelease(PointerEvent& release);
 
   std::shared_ptr<FriendData> _player;
   int _holeId, _rank, _total;
   std::shared_ptr<VortImage> _card, _picture;
   Point _pictureMiddle;
-  std::optional<double> _pressX;  // px of the display
+  TapOrDrag _tap;
 };
