@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr std::size_t KeyCount = 728;
+constexpr std::size_t KeyCount = 731;
 constexpr std::string_view MayBeEmpty = "DAYS5PLUS";
 constexpr std::string_view RatingTitle = "RATINGS_HAVING_ZINDER";
 constexpr std::string_view TitleBegin = "<font color='#6FEDEB'>", TitleEnd = "</font>";
@@ -40,7 +40,8 @@ const std::set<std::string, std::less<>> TwoLines = {
     "SPINLOAD_BLURB_4",        "BUYSPINS_BLURB",  "ITEM_LOCKED",
     "MULLIGAN_TUTORIAL",       "RATINGS_TELL_US", "RATINGS_THANKS_FOR_FEEDBACK",
     "PURCHASE_DIALOG_SUCCESS", "NO_SCORES_YET",   "TUTORIAL_FIRE"};
-const std::set<std::string, std::less<>> ThreeLines = {"CARDS_GONE_WILD_TIP", "SUPER_STREAK_TUTORIAL"};
+const std::set<std::string, std::less<>> ThreeLines = {"CARDS_GONE_WILD_TIP", "SUPER_STREAK_TUTORIAL",
+                                                       "TERMS_PAGE", "SUPPORT_PAGE", "PRIVACY_PAGE"};
 
 // "%num%" and the like, sorted. A percent sign may also stand alone.
 std::vector<std::string> tokensOf(std::string_view text) {

@@ -28,7 +28,11 @@ std::string Request::field(std::string_view name) const {
 }
 
 Server::Server(Options given) : options(std::move(given)), db(options.stateFile) {
-  configuration = {{"ServerURL", options.origin + GamePath}, {"AssetsURL", options.origin + AssetsPath}};
+  configuration = {{"ServerURL", options.origin + GamePath},
+                   {"AssetsURL", options.origin + AssetsPath},
+                   {"UseZirevaLegal", false},  // the game's own words say more than a stand-in's page
+                   {"UseZirevaSupport", false},
+                   {"UseZirevaPrivacy", false}};
   settings = offer("settings");
   db.run(
       "CREATE TABLE IF NOT EXISTS sessions (id INTEGER PRIMARY KEY AUTOINCREMENT, key INTEGER, player "

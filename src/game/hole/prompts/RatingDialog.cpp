@@ -11,6 +11,7 @@
 #include "game/kit/ui/ArtText.h"
 #include "game/kit/ui/Button.h"
 #include "game/services/marketing/EventUtils.h"
+#include "game/services/marketing/MakersPages.h"
 #include "game/services/marketing/ZIREvaInterface.h"
 #include "platform/core/Platform.h"
 #include "platform/display/Clip.h"
@@ -63,12 +64,9 @@ void RatingDialog::onYes() {
 }
 
 void RatingDialog::onNo() {
-  const bool isSupportPage = GameSettings::RatingNotHavingFunURL == GameSettings::SupportURL;
-  if (isSupportPage && GameSettings::UseZirevaSupport && ZIREvaInterface::isSupported()) {
-    ZIREvaInterface::showSupport();
-  } else {
-    Platform::the().browser->open(GameSettings::RatingNotHavingFunURL);
-  }
+  const std::string& url = GameSettings::RatingNotHavingFunURL;
+  url.empty() || url == GameSettings::SupportURL ? MakersPages::showSupport()
+                                                 : Platform::the().browser->open(url);
   answer("no", [] { ClaimRewardDialog::open(); });
 }
 

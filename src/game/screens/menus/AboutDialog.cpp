@@ -1,35 +1,24 @@
 #include "game/screens/menus/AboutDialog.h"
 
-#include <string>
 #include <utility>
 
-#include "framework/Console.h"
 #include "game/core/locale/LocalizedStrings.h"
-#include "game/core/settings/ServiceSettings.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/kit/ui/Dimmer.h"
 #include "game/screens/menus/CreditsDialog.h"
 #include "game/screens/menus/MenuArt.h"
 #include "game/screens/menus/PauseMenu.h"
-#include "game/services/marketing/ZIREvaInterface.h"
+#include "game/services/marketing/MakersPages.h"
 #include "platform/core/Platform.h"
 #include "platform/display/Shape.h"
 #include "platform/services/Application.h"
 #include "platform/services/Locale.h"
-#include "platform/services/SystemBrowser.h"
 
 namespace {
 
 // The logo stands out above the box.
 constexpr double AboutBoxWider = 40, AboutBoxLower = 20;
 constexpr Point AboutArtInBox{15, -40};
-
-// In the device library's own view where that is wanted and there; else in the browser.
-void showMakersPage(bool useLibrary, void (*showInLibrary)(), const std::string& url) {
-  if (useLibrary && ZIREvaInterface::isSupported()) return showInLibrary();
-  if (!plainLowerCase(url).starts_with("https://")) return Console::warning("No https address for this page");
-  Platform::the().browser->open(url);
-}
 
 }  // namespace
 
@@ -83,15 +72,15 @@ void AboutDialog::addButton(const char* button, const char* label, const char* k
 }
 
 void AboutDialog::showTerms() {
-  showMakersPage(GameSettings::UseZirevaLegal, &ZIREvaInterface::showLegal, GameSettings::LegalURL);
+  MakersPages::showTerms();
 }
 
 void AboutDialog::showSupport() {
-  showMakersPage(GameSettings::UseZirevaSupport, &ZIREvaInterface::showSupport, GameSettings::SupportURL);
+  MakersPages::showSupport();
 }
 
 void AboutDialog::showPrivacy() {
-  showMakersPage(GameSettings::UseZirevaPrivacy, &ZIREvaInterface::showPrivacy, GameSettings::PrivacyURL);
+  MakersPages::showPrivacy();
 }
 
 void AboutDialog::showCredits() {

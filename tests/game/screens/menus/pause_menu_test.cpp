@@ -1,4 +1,5 @@
 #include "framework/TimeMan.h"
+#include "game/core/locale/LocalizedStrings.h"
 #include "game/core/settings/LocalStorage.h"
 #include "game/core/settings/ServiceSettings.h"
 #include "game/core/settings/Settings.h"
@@ -145,7 +146,7 @@ TEST_F(Menu, TheEntryCodeIsTriedOnEnterAndOnLeavingTheField) {
   EXPECT_EQ(LocalStorage::Data()["entryCode"].text(), "bIRDIE");
 }
 
-TEST_F(Menu, TheAboutBoxOpensSecurePagesOnlyAndClosesOnATapBeside) {
+TEST_F(Menu, TheAboutBoxOpensSecurePagesOrItsOwnAndClosesOnATapBeside) {
   const auto browser = std::make_shared<RecordingBrowser>();
   Platform services = Platform::the();
   services.browser = browser;
@@ -158,6 +159,9 @@ TEST_F(Menu, TheAboutBoxOpensSecurePagesOnlyAndClosesOnATapBeside) {
   press("ToSButton");
   press("SupportBtn");
   EXPECT_THAT(browser->opened, testing::ElementsAre("https://example.org/terms"));
+  EXPECT_TRUE(shows(L["SUPPORT_PAGE"]));
+  game.pressKey("back");
+  press("inst_SignBtn");
   game.tap(piece("VersionText")->localToGlobal({-60, 10}));
   EXPECT_TRUE(GenericDialog::OpenDialog);
   game.tap({5, 5});
