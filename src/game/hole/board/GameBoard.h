@@ -340,7 +340,6 @@ class GameBoard : public Object, public CardBoard {
 
   // Discards.
   void replaceLostDiscard();
-  void drawMissingDiscard();
 
   // Modes.
   void scheduleTarvo();

@@ -39,7 +39,7 @@ bool GameBoard::drawDiscard() {
   if (!drawing.isOpen()) return false;
   resetIdleness();
   if (payPowerupOnTop()) {
-    drawMissingDiscard();
+    replaceLostDiscard();
     return false;
   }
 
@@ -105,7 +105,7 @@ void GameBoard::drawAfterStreak() {
 }
 
 void GameBoard::drawLeftDiscard(bool doubleInit) {
-  if (payPowerupOnTop()) return drawMissingDiscard();
+  if (payPowerupOnTop()) return replaceLostDiscard();
   const CardPtr card = drawNextCard(true);
   if (!card) return;
   if (doubleInit && !BetweenRounds) card->setAlpha(0);  // it fades in
@@ -142,11 +142,13 @@ GameBoard::CardPtr GameBoard::knockOffDiscard() {
   return card;
 }
 
+// The rules ask for this draw: it waits while the pile is shut.
 void GameBoard::replaceLostDiscard() {
   if (GameOver || BetweenRounds) return;
   if (!CurrentDiscard) {
+    if (!drawing.isOpen()) return drawing.whenOpen(bind(&GameBoard::replaceLostDiscard));
     _nextDiscardIsFree = true;
-    drawMissingDiscard();
+    drawDiscard();
   }
   // The challenge hears neither of this draw nor of a critter's knock, but its panel shows what to follow.
   if (CurrentDiscard && Holechallenge && Holechallenge->ui())
@@ -157,19 +159,7 @@ void GameBoard::withdrawDiscard(const CardPtr& card) {
   discards.remove(card);
   card->setDiscarded(false);
   discards.uncoverPrevious(false);
-  if (CurrentDiscard || !Running) return;  // before play the first draw is still to come
-  _nextDiscardIsFree = true;
-  drawMissingDiscard();
-}
-
-// The rules ask for this draw: it waits while the pile is shut.
-void GameBoard::drawMissingDiscard() {
-  if (GameOver || BetweenRounds || CurrentDiscard) return;
-  if (drawing.isOpen()) {
-    drawDiscard();
-  } else {
-    drawing.whenOpen(bind(&GameBoard::drawMissingDiscard));
-  }
+  if (Running) replaceLostDiscard();  // before play the first draw is still to come
 }
 
 void GameBoard::enableDoubleDeal() {

@@ -185,14 +185,20 @@ TEST_F(Challenges, TheSweeperCountsUnbrokenStreaks) {
 }
 
 TEST_F(Challenges, TheValueStripFollowsTheDiscardThatRoughBrings) {
-  startHole({placed({{"5C", 200, 300, "R"}, {"13H", 600, 300}}, "04 09")},
-            R"("draw_pile_count":20,"challenge":"ascending","challenge_param":2)");
-  waitForPlay();
-  seconds(1);
-  const double onFour = challenge().ui()->property("containerX").value();
-  play("5C");
-  seconds(1);
-  EXPECT_DOUBLE_EQ(challenge().ui()->property("containerX").value(), onFour - 5 * 40);  // 40 a value
+  for (const bool isPileShut : {false, true}) {
+    startHole({placed({{"5C", 200, 300, "R"}, {"13H", 600, 300}}, "04 09")},
+              R"("draw_pile_count":20,"challenge":"ascending","challenge_param":2)");
+    waitForPlay();
+    seconds(1);
+    const double onFour = challenge().ui()->property("containerX").value();
+    Gate::Hold noDraws;
+    if (isPileShut) noDraws = board->drawing.hold("test");
+    play("5C");
+    seconds(1);
+    noDraws.release();
+    seconds(1);
+    EXPECT_DOUBLE_EQ(challenge().ui()->property("containerX").value(), onFour - 5 * 40);  // 40 a value
+  }
 }
 
 TEST_F(Challenges, OddRulesCostALineInTheLogAndThePlayGoesOn) {
