@@ -45,7 +45,6 @@
 
 namespace {
 
-constexpr double StarsRetrySeconds = 1.5;  // while stars fly to the top bar
 constexpr double EndDarkeningTime = 0.3;
 
 }  // namespace
@@ -158,8 +157,8 @@ void GameBoard::dealNextAfter52Cards() {
 
 void GameBoard::nextBoard() {
   if (GameOver) return;
-  if (NewHUD->StarsAnimating || InLeewayPeriod)
-    return HoleTime::callAfter(bind(&GameBoard::nextBoard), StarsRetrySeconds);
+  if (NewHUD->StarsAnimating) return NewHUD->callWhenStarsLanded(bind(&GameBoard::nextBoard));
+  if (InLeewayPeriod) return HoleTime::callAfter(bind(&GameBoard::nextBoard), TimeOverLeeway);
   _currentLayout = getLayout();
   ++_currentRound;
   if (Holechallenge) Holechallenge->roundComplete(CurrentRound);
@@ -186,7 +185,7 @@ void GameBoard::keepGoing() {
 void GameBoard::gameOver() {
   constexpr double Darkness = 0.4;
   if (GameOver) return;
-  if (NewHUD->StarsAnimating) return HoleTime::callAfter(bind(&GameBoard::gameOver), StarsRetrySeconds);
+  if (NewHUD->StarsAnimating) return NewHUD->callWhenStarsLanded(bind(&GameBoard::gameOver));
   sendStreakMessage(MiniLog::HOLE_STATUS_COMPLETE);
   Store->closeStore();
   Tutorial::stop();

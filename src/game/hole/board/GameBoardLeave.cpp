@@ -27,6 +27,7 @@
 #include "game/hole/powerups/Powerups.h"
 #include "game/hole/prompts/ChallengeFailDialog.h"
 #include "game/hole/prompts/HoleFailScreen2.h"
+#include "game/hole/prompts/HoleFailUpsell.h"
 #include "game/hole/store/StoreInHoleBase.h"
 #include "game/hole/tutorial/Tutorial.h"
 #include "game/kit/assets/Background.h"
@@ -98,6 +99,7 @@ void GameBoard::release() {
   discards.cleanup();
   Background::moveForegroundToBack();
   ChallengeFailDialog::closeOpenDialog();
+  HoleFailUpsell::closeOpenDialog();
   if (Textures::Megas) Textures::Megas->dispose();
   PauseButton::instance()->hide();
 }

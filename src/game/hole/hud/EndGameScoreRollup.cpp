@@ -89,7 +89,7 @@ void EndGameScoreRollup::start(const Callback<>& onDone, const Callback<>& onSco
     constexpr double Slowest = 0.5, Fastest = 0.05;
     _secondsBetweenCards = std::clamp(1.0 / _cardsLeft, Fastest, Slowest);
     buildBonusText();
-    HoleTime::callAfter(bind(&EndGameScoreRollup::countCard), FirstCardSeconds);
+    HoleTime::callAfter(bind(&EndGameScoreRollup::startCounting), FirstCardSeconds);
   } else {
     HoleTime::callAfter(bind(&EndGameScoreRollup::close), IdleSeconds);
   }
@@ -176,13 +176,18 @@ void EndGameScoreRollup::sweep(const std::shared_ptr<VortImage>& bar, double sec
       ->addProp("x", bar->x(), bar->x() + _placard->texture()->Width());
 }
 
+// One repeated call: each card scheduling the next would lose a part of a frame every time.
+void EndGameScoreRollup::startCounting() {
+  HoleTime::callAfter(bind(&EndGameScoreRollup::countCard), _secondsBetweenCards, _cardsLeft);
+  countCard();
+}
+
 void EndGameScoreRollup::countCard() {
   constexpr double RestSeconds = 0.3;
   if (_isEnded) return;
   if (_cardsLeft > 0) {
     _onScoreUpdate();
     flyCard();
-    HoleTime::callAfter(bind(&EndGameScoreRollup::countCard), _secondsBetweenCards);
     _cardSound = SoundEffects::play(SoundEffects::HoleScoreCardBonus);
   } else {
     if (_cardSound) _cardSound->stop();
@@ -202,10 +207,9 @@ void EndGameScoreRollup::flyCard() {
 }
 
 void EndGameScoreRollup::close() {
-  constexpr double RetrySeconds = 1;
   if (_isEnded) return;
-  if (currentBoard().NewHUD->StarsAnimating)
-    return HoleTime::callAfter(bind(&EndGameScoreRollup::close), RetrySeconds);
+  if (const auto& hud = currentBoard().NewHUD; hud->StarsAnimating)
+    return hud->callWhenStarsLanded(bind(&EndGameScoreRollup::close));
   HoleTime::cancelCall(bind(&EndGameScoreRollup::close));
   HoleEaser::translateTo(self(this), x(), AppBase::ScreenHeight + _placard->texture()->Height(), ExitSeconds,
                          GenericEaser::POWERIN, bind(&EndGameScoreRollup::slidOut));

@@ -33,6 +33,7 @@ class EndGameScoreRollup : public VortElementContainer {
   void sweepWideBar();
   void sweepNarrowBar();
   void sweep(const std::shared_ptr<VortImage>& bar, double seconds);
+  void startCounting();
   void countCard();
   void flyCard();
   void slidOut();

@@ -204,7 +204,7 @@ void HUDContainer::showStar(int index) {
   star->setAlpha(0);
   ++_starsEarned;
   if (StarsAnimating) return _starsQueued.push_back(index);
-  StarsAnimating = true;
+  _starsAnimating = true;
   animateStarToMeter(index);
 }
 
@@ -231,11 +231,19 @@ void HUDContainer::showStarCallback(int index) {
   HoleTime::callAfter(bind(&HUDContainer::shakeMeter), TimeToShake);
   playShowStarSound();
 
-  StarsAnimating = !_starsQueued.empty();
-  if (!StarsAnimating) return;
-  const int next = _starsQueued.front();
-  _starsQueued.pop_front();
-  animateStarToMeter(next);
+  if (!_starsQueued.empty()) {
+    const int next = _starsQueued.front();
+    _starsQueued.pop_front();
+    return animateStarToMeter(next);
+  }
+  _starsAnimating = false;
+  for (const Callback<>& step : std::exchange(_waitingForStars, {})) step();
+}
+
+void HUDContainer::callWhenStarsLanded(const Callback<>& step) {
+  if (!StarsAnimating) return step();
+  if (std::ranges::find(_waitingForStars, step) == _waitingForStars.end())
+    _waitingForStars.push_back(step.weak());
 }
 
 void HUDContainer::shakeMeter() {
@@ -258,12 +266,11 @@ void HUDContainer::show() {
 
 void HUDContainer::hide(bool remove) {
   _removesOnHide = remove;
-  slideOut();
+  callWhenStarsLanded(bind(&HUDContainer::slideOut));
 }
 
 void HUDContainer::slideOut() {
-  constexpr double RetrySeconds = 1, Seconds = 0.5, Distance = 130;
-  if (StarsAnimating) return HoleTime::callAfter(bind(&HUDContainer::slideOut), RetrySeconds);
+  constexpr double Seconds = 0.5, Distance = 130;
   HoleEaser::ease(self(this), Seconds, GenericEaser::LINEAR, nullptr, _removesOnHide)
       ->addProp("y", y(), y() - Distance);
 }

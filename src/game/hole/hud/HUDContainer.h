@@ -5,7 +5,9 @@
 #include <deque>
 #include <memory>
 #include <string_view>
+#include <vector>
 
+#include "platform/core/Callback.h"
 #include "platform/core/Geometry.h"
 #include "renderer/elements/VortElementContainer.h"
 
@@ -28,8 +30,9 @@ class HUDContainer : public VortElementContainer {
   void updateStarMeter(int score);
   int getStarsEarned() const { return _starsEarned; }
 
-  // Stars are on their way to the meter, or wait for it: what ends a tableau or the hole waits for them.
-  bool StarsAnimating = false;
+  // Stars are on their way to the meter, or wait for it. What ends a tableau or the hole waits for them.
+  const bool& StarsAnimating = _starsAnimating;
+  void callWhenStarsLanded(const Callback<>& step);  // now, if none flies; held weakly
 
   void setFlawless(bool on);
   void setFiremode(bool on);
@@ -76,5 +79,7 @@ class HUDContainer : public VortElementContainer {
   bool _starsEnabled = false;
   bool _tournament = false;
   bool _removesOnHide = true;
+  bool _starsAnimating = false;
   std::deque<int> _starsQueued;
+  std::vector<Callback<>> _waitingForStars;
 };

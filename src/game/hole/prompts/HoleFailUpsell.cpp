@@ -72,6 +72,10 @@ void HoleFailUpsell::open(const std::shared_ptr<GameBoard>& board) {
 
 // Building.
 
+void HoleFailUpsell::closeOpenDialog() {
+  if (const auto dialog = findOpen<HoleFailUpsell>()) dialog->close();
+}
+
 HoleFailUpsell::HoleFailUpsell(const std::shared_ptr<GameBoard>& board)
     : DialogBase(true), _board(board), _suggestedItem(suggestItem(*board)) {}
 

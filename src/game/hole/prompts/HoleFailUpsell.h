@@ -18,6 +18,7 @@ class HoleFailUpsell : public DialogBase {
   static constexpr int NoSuggestion = -1;
 
   static void open(const std::shared_ptr<GameBoard>& board);
+  static void closeOpenDialog();
   static bool showing() { return isActive<HoleFailUpsell>(); }  // until it begins to close
 
   explicit HoleFailUpsell(const std::shared_ptr<GameBoard>& board);

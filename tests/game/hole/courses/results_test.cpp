@@ -83,8 +83,20 @@ TEST_F(ResultTest, AFullStoreKeepsItsOldestGames) {
   EXPECT_TRUE(Gateway::lastSent().contains("GameEnd"));
 }
 
+TEST_F(ResultTest, ManyCardsLeftAreCountedWithinASecond) {
+  startHole({row({"5C", "9D"}, "04")}, R"("draw_pile_count":21)");
+  waitForPlay();
+  int scored = 0;
+  const auto rollup = make<EndGameScoreRollup>(true, true);
+  board->CardStage->addChild(rollup);
+  rollup->start(nullptr, [&] { ++scored; });
+  seconds(0.4);
+  seconds(1);
+  EXPECT_EQ(scored, 20);
+}
+
 TEST_F(ResultTest, TheCardsLeftAreCountedOneByOne) {
-  startHole({row({"5C", "9D"}, "04")});
+  startHole({row({"5C", "9D"}, "04")}, R"("star_criteria":[100,200,300])");
   waitForPlay();
   board->Draw->setLength(3);
   int scored = 0, done = 0;
@@ -101,12 +113,13 @@ TEST_F(ResultTest, TheCardsLeftAreCountedOneByOne) {
   EXPECT_EQ(scoredAfter(0.35), 3);
   EXPECT_EQ(board->Draw->length(), 0);
 
-  board->NewHUD->StarsAnimating = true;
-  seconds(3);
-  EXPECT_EQ(done, 0);
-  board->NewHUD->StarsAnimating = false;
-  seconds(1.5);
-  EXPECT_EQ(done, 1);
+  board->NewHUD->updateStarMeter(board->Hole->starCriteria().back());  // three stars fly
+  while (board->NewHUD->StarsAnimating) {
+    EXPECT_EQ(done, 0);
+    frames(1);
+  }
+  seconds(0.35);
+  EXPECT_EQ(done, 1) << "it leaves with the last star's landing";
   EXPECT_FALSE(rollup->onStage());
 }
 
