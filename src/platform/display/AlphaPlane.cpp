@@ -112,7 +112,7 @@ void AlphaPlane::blurRows(double side, double shift) {
 void AlphaPlane::blurColumns(double side, double shift) {
   if (side == 1 && shift == 0) return;
   const Interval box = boxInterval(side, shift);
-  ScratchMemory blurred(bytes(_width, _height));
+  PixelMemory blurred(bytes(_width, _height));
   const std::vector<float> nothing(static_cast<std::size_t>(_width));
   const auto sourceRow = [&](int y) { return y < 0 || y >= _height ? nothing.data() : row(y); };
   const float scale = static_cast<float>(1 / side);
@@ -140,7 +140,7 @@ void AlphaPlane::meanOfEllipse(double radiusX, double radiusY, double shiftX, do
   // Sums of each row up to each pixel, with room at both sides for the widest slice.
   const int room = static_cast<int>(std::ceil(radiusX + std::abs(shiftX))) + 2;
   const int stride = _width + 2 * room + 1;
-  const ScratchMemory sums(bytes(stride, _height));
+  const PixelMemory sums(bytes(stride, _height));
   const auto sumsOf = [&](int y) { return sums.as<float>() + static_cast<std::ptrdiff_t>(y) * stride; };
   for (int y = 0; y < _height; ++y) {
     const float* const values = row(y);

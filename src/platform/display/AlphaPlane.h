@@ -2,7 +2,7 @@
 
 #include <cstddef>
 
-#include "platform/display/ScratchMemory.h"
+#include "platform/display/PixelMemory.h"
 
 class Layer;
 
@@ -30,5 +30,5 @@ class AlphaPlane {
 
   int _width;
   int _height;
-  ScratchMemory _values;
+  PixelMemory _values;
 };

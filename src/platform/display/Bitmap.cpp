@@ -8,7 +8,6 @@
 #include <stdexcept>
 #include <string>
 
-#include "platform/core/Memory.h"
 #include "platform/display/Canvas.h"
 #include "platform/display/DisplayObject.h"
 
@@ -28,6 +27,13 @@ std::uint32_t blended(std::uint32_t source, std::uint32_t target) {
     return std::min(sum, 255u) << shift;
   };
   return channel(24) | channel(16) | channel(8) | channel(0);
+}
+
+std::size_t bytesFor(int width, int height) {
+  if (width <= 0 || height <= 0 || width > Bitmap::MaxSize || height > Bitmap::MaxSize) {
+    throw std::invalid_argument("no bitmap of " + std::to_string(width) + " x " + std::to_string(height));
+  }
+  return static_cast<std::size_t>(width) * static_cast<std::size_t>(height) * sizeof(std::uint32_t);
 }
 
 int rounded(double value) {
@@ -56,14 +62,21 @@ class Surface {
 }  // namespace
 
 Bitmap::Bitmap(int width, int height, bool transparent, std::uint32_t color)
-    : _width(width), _height(height), _transparent(transparent) {
-  if (width <= 0 || height <= 0 || width > MaxSize || height > MaxSize) {
-    throw std::invalid_argument("no bitmap of " + std::to_string(width) + " x " + std::to_string(height));
-  }
-  const std::size_t count = static_cast<std::size_t>(width) * static_cast<std::size_t>(height);
-  _pixels.reserve(count);
-  preferLargePages(_pixels.data(), count * sizeof(std::uint32_t));
-  _pixels.assign(count, multipliedByAlpha(transparent ? color : color | 0xFF000000));
+    : _width(width),
+      _height(height),
+      _transparent(transparent),
+      _pixels(bytesFor(width, height), PixelMemory::Content::Clear) {
+  const std::uint32_t value = multipliedByAlpha(transparent ? color : color | 0xFF000000);
+  if (value != 0) std::fill_n(data(), count(), value);
+}
+
+Bitmap::Bitmap(const Bitmap& other)
+    : _width(other._width),
+      _height(other._height),
+      _transparent(other._transparent),
+      _pixels(bytesFor(_width, _height)),
+      _changes(other._changes) {
+  std::copy_n(other.data(), count(), _pixels.as<std::uint32_t>());
 }
 
 void Bitmap::fill(const Rect& area, std::uint32_t color) {

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "platform/core/Geometry.h"
+#include "platform/display/PixelMemory.h"
 
 class DisplayObject;
 
@@ -19,22 +20,21 @@ class Bitmap {
 
   // Throws std::invalid_argument for a side of 0 or above MaxSize. `color` is 0xAARRGGBB, not multiplied.
   Bitmap(int width, int height, bool transparent = true, std::uint32_t color = 0);
+  Bitmap(const Bitmap& other);
+  Bitmap& operator=(const Bitmap&) = delete;
 
   int width() const { return _width; }
   int height() const { return _height; }
   bool transparent() const { return _transparent; }
 
-  std::uint32_t pixel(int x, int y) const { return _pixels[index(x, y)]; }  // multiplied by alpha
-  std::uint32_t* row(int y) {
-    ++_changes;
-    return &_pixels[index(0, y)];
-  }
-  const std::uint32_t* row(int y) const { return &_pixels[index(0, y)]; }
+  std::uint32_t pixel(int x, int y) const { return data()[index(x, y)]; }  // multiplied by alpha
+  std::uint32_t* row(int y) { return data() + index(0, y); }
+  const std::uint32_t* row(int y) const { return data() + index(0, y); }
   std::uint32_t* data() {
     ++_changes;
-    return _pixels.data();
+    return _pixels.as<std::uint32_t>();
   }
-  const std::uint32_t* data() const { return _pixels.data(); }
+  const std::uint32_t* data() const { return _pixels.as<std::uint32_t>(); }
   int strideBytes() const { return _width * 4; }
   // Grows with every access to the pixels that may write.
   std::uint32_t changes() const { return _changes; }
@@ -54,6 +54,7 @@ class Bitmap {
   void draw(const Bitmap& source, const Matrix& matrix = {}, bool smoothing = true);
 
  private:
+  std::size_t count() const { return index(0, _height); }
   std::size_t index(int x, int y) const {
     return static_cast<std::size_t>(y) * static_cast<std::size_t>(_width) + static_cast<std::size_t>(x);
   }
@@ -61,7 +62,7 @@ class Bitmap {
   int _width;
   int _height;
   bool _transparent;
-  std::vector<std::uint32_t> _pixels;
+  PixelMemory _pixels;
   std::uint32_t _changes = 0;
 };
 

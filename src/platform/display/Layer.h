@@ -5,7 +5,7 @@
 #include <cstdint>
 
 #include "platform/core/Geometry.h"
-#include "platform/display/ScratchMemory.h"
+#include "platform/display/PixelMemory.h"
 
 // Whole pixels of a surface.
 struct PixelArea {
@@ -52,6 +52,6 @@ class Layer {
 
  private:
   PixelArea _area;
-  ScratchMemory _memory;
+  PixelMemory _memory;
   cairo_surface_t* _surface;
 };
