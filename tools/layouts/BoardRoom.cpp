@@ -10,6 +10,7 @@
 #include "game/hole/challenges/ChallengeUI.h"
 #include "game/hole/challenges/HoleChallenge.h"
 #include "game/hole/hud/HUDContainer.h"
+#include "game/hole/modes/TopBarRoom.h"
 
 namespace {
 
@@ -87,5 +88,8 @@ sight::Room measureRoom(Session& session) {
   discard.top -= GapAboveDiscard;
   room.obstacles.push_back({"the gap above the discard", discard});
   room.note = boxOf(areaOfLargestNote(session));
+  const TopBarRoom messages = topBarRoom();
+  const double pxPerUnit = display.height / ScreenHeight, width = messages.width * pxPerUnit;
+  room.messages = boxOf({(display.width - width) / 2, 0, width, messages.height * pxPerUnit});
   return room;
 }

@@ -133,6 +133,8 @@ Faults faultsIn(const Room& room, const Cards& cards) {
     if (cards[card].covers.empty() && !cards[card].isLocked &&
         table::commonArea(rank, table::outlineOf(room.note)) > Nothing)
       faults.push_back(nameOf(card) + " is free under the challenge's note");
+    if (table::commonArea(rank, table::outlineOf(room.messages)) > Nothing)
+      faults.push_back(nameOf(card) + " has its rank under the messages at the top");
   }
   return faults;
 }

@@ -25,6 +25,7 @@ struct Room {
   table::Box screen;
   std::vector<Obstacle> obstacles;
   table::Box note = {};  // of the challenge; it comes down for some seconds, over anything but a free rank
+  table::Box messages = {};  // at the top; they come at any time, so they may hide no rank at all
 };
 
 // Whether one of the two hides enough of the other to be seen to block it.

@@ -13,8 +13,6 @@
 
 namespace {
 
-constexpr double LightScale = 1.2;
-
 struct ModeLook {
   const PlacardImages::Texture &title, &subtext;
   const char* light;
@@ -37,11 +35,10 @@ GameBoardEffectModePlacard::GameBoardEffectModePlacard(GameBoard& board, Mode mo
     : GameBoardEffectPlacard(board, lookOf(mode).title), _mode(mode) {}
 
 void GameBoardEffectModePlacard::setUp() {
-  constexpr double SubtextY = 70;
   GameBoardEffectPlacard::setUp();
   const ModeLook& look = lookOf(_mode);
   _light = make<MultiplierLight>(look.light, look.multiplier);
-  _cardsWorth = addCentred(look.subtext, AppBase::ScreenWidth / 2.0 - _light->offsetX(), SubtextY);
+  _cardsWorth = addCentred(look.subtext, 0, 0);
 }
 
 bool GameBoardEffectModePlacard::isWanted() const {
@@ -50,18 +47,30 @@ bool GameBoardEffectModePlacard::isWanted() const {
 
 void GameBoardEffectModePlacard::show() {
   if (const auto flight = _flight.lock()) flight->stop();
-  for (const auto& tween : {_pulse.lock(), _subtextFade.lock()}) {
+  for (const auto& tween : {_pulse.lock(), _subtextFade.lock(), _centring.lock()}) {
     if (tween) tween->terminate();
   }
   _multiplierSent = false;
   _cardsWorth->setAlpha(1);
   addChild(_light)->activate(true);
-  _light->setScaleX(LightScale);
-  _light->setScaleY(LightScale);
-  _light->setX(_cardsWorth->x() + PlacardImages::CardsWorthWidth / 2.0 + _light->offsetX() * LightScale);
-  _light->setY(_cardsWorth->y());
+  placeParts();
   HoleTime::callAfter(bind(&GameBoardEffectModePlacard::sendMultiplier), PlacardOnScreenTime);
   GameBoardEffectPlacard::show();
+}
+
+void GameBoardEffectModePlacard::placeParts() {
+  constexpr double WordsScale = 0.87, LightScale = 0.75, Gap = 8;
+  const double words = PlacardImages::CardsWorthWidth * WordsScale;
+  const double light = 2 * _light->offsetX() * LightScale;
+  const Arrangement places = arrange(0, words + Gap + light);
+  const auto place = [&places](VortElement& part, double x, double scale) {
+    part.setX(places.line.x + x * places.scale);
+    part.setY(places.line.y);
+    part.setScaleX(scale * places.scale);
+    part.setScaleY(scale * places.scale);
+  };
+  place(*_cardsWorth, -(Gap + light) / 2, WordsScale);
+  place(*_light, (words + Gap) / 2, LightScale);
 }
 
 void GameBoardEffectModePlacard::hide(bool forceHide) {
@@ -73,13 +82,15 @@ void GameBoardEffectModePlacard::sendMultiplier() {
   constexpr double FadeSeconds = 0.3;
   HoleTime::cancelCall(bind(&GameBoardEffectModePlacard::sendMultiplier));
   _subtextFade = HoleEaser::fadeOut(_cardsWorth, FadeSeconds);
+  _centring = HoleEaser::ease(PlacardImage, FadeSeconds, GenericEaser::ACCELDEACCEL)
+                  ->addProp("x", PlacardImage->x(), AppBase::ScreenWidth / 2.0);
   if (parent()) flyLightToScore();
   _multiplierSent = true;
 }
 
 // On the placard's layer: the placard may leave before the light has arrived.
 void GameBoardEffectModePlacard::flyLightToScore() {
-  constexpr double Seconds = 0.5, Swell = 1.3;
+  constexpr double Seconds = 0.5, Swell = 1.5;
   constexpr Point StartBend{-150, 150}, TargetBend{100, 150};
   const Point start = localTransform().apply({_light->x(), _light->y()});
   const auto& lights = *Board.NewHUD->lights();
@@ -89,10 +100,8 @@ void GameBoardEffectModePlacard::flyLightToScore() {
       make<BezierTranslate>(_light, start, Point{start.x + StartBend.x, start.y + StartBend.y},
                             Point{target.x + TargetBend.x, target.y + TargetBend.y}, target, Seconds,
                             GenericEaser::ACCELDEACCEL, bind(&GameBoardEffectModePlacard::onLightArrived)));
-  const auto pulse =
-      HoleEaser::scaleTo(_light, LightScale * Swell, LightScale * Swell, Seconds, GenericEaser::WAVE);
-  pulse->Reset = true;
-  _pulse = pulse;
+  const std::vector<double> scales = {Swell, 1}, times = {Seconds / 2, Seconds / 2};
+  _pulse = HoleEaser::stepProp(_light, "scaleX", scales, times)->addStepProp("scaleY", scales);
 }
 
 bool GameBoardEffectModePlacard::isModeOn() const {

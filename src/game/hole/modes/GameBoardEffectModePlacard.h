@@ -19,6 +19,7 @@ class GameBoardEffectModePlacard : public GameBoardEffectPlacard {
  private:
   void show() override;
   bool isWanted() const override;
+  void placeParts();
   void sendMultiplier();
   void flyLightToScore();
   void onLightArrived();
@@ -28,6 +29,6 @@ class GameBoardEffectModePlacard : public GameBoardEffectPlacard {
   std::shared_ptr<VortImage> _cardsWorth;
   std::shared_ptr<MultiplierLight> _light;
   std::weak_ptr<BezierTranslate> _flight;
-  std::weak_ptr<GenericEaser> _pulse, _subtextFade;
+  std::weak_ptr<GenericEaser> _pulse, _subtextFade, _centring;
   bool _multiplierSent = false;
 };

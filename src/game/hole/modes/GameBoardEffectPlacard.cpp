@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr double PlacardHiddenY = -200, PlacardShownY = 40;
+constexpr double PlacardHiddenY = -200, PlacardShownY = 25;
 
 }  // namespace
 
@@ -23,16 +23,22 @@ GameBoardEffectPlacard::GameBoardEffectPlacard(GameBoard& board, std::shared_ptr
 void GameBoardEffectPlacard::setUp() {
   interactive = false;
   PlacardImage = addCentred(_texture, 0, 0);
-  fitLetters(0);
 }
 
-void GameBoardEffectPlacard::fitLetters(double roomOnTheLeft) {
-  constexpr double LargestScale = 0.6;
-  const double room = topBarRoom() - roomOnTheLeft;
-  const double scale = std::min(LargestScale, room / _texture->Width());
-  PlacardImage->setX((AppBase::ScreenWidth + roomOnTheLeft) / 2);
-  PlacardImage->setScaleX(scale);
-  PlacardImage->setScaleY(scale);
+GameBoardEffectPlacard::Arrangement GameBoardEffectPlacard::arrange(double widthBefore, double lineWidth) {
+  constexpr double LettersScale = 0.47, LineBelow = 42, TwoLines = 90;
+  const TopBarRoom room = topBarRoom();
+  const double letters = _texture->Width() * LettersScale;
+  const bool isOneLine = room.height < TwoLines;
+  const double width = widthBefore + letters + (isOneLine ? lineWidth : 0);
+  const double scale = std::min(1.0, room.width / width);
+  const double left = (AppBase::ScreenWidth - width * scale) / 2;
+
+  PlacardImage->setX(left + (widthBefore + letters / 2) * scale);
+  PlacardImage->setScaleX(LettersScale * scale);
+  PlacardImage->setScaleY(LettersScale * scale);
+  const Point behind{left + (width - lineWidth / 2) * scale, 0};
+  return {scale, left, isOneLine ? behind : Point{AppBase::ScreenWidth / 2.0, LineBelow}};
 }
 
 std::shared_ptr<VortImage> GameBoardEffectPlacard::addCentred(const std::shared_ptr<VortTexture>& texture,

@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "game/hole/modes/TopBarMessageQueue.h"
+#include "platform/core/Geometry.h"
 #include "renderer/elements/VortElementContainer.h"
 
 class GameBoard;
@@ -32,7 +33,14 @@ class GameBoardEffectPlacard : public VortElementContainer {
   virtual void bypassDisplay();
   void giveWay() { hide(); }
 
-  void fitLetters(double roomOnTheLeft);  // between the challenge bar and the score
+  // The letters, what stands before them and a line that belongs to them, in the middle of the screen. The
+  // line stands below, or behind the letters where the cards leave no room below. Widths in units.
+  struct Arrangement {
+    double scale;  // of all parts
+    double left;
+    Point line;  // its middle
+  };
+  Arrangement arrange(double widthBefore, double lineWidth);
   std::shared_ptr<VortImage> addCentred(const std::shared_ptr<VortTexture>& texture, double x, double y);
 
   GameBoard& Board;

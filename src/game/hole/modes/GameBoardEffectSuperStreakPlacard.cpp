@@ -23,25 +23,32 @@ GameBoardEffectSuperStreakPlacard::GameBoardEffectSuperStreakPlacard(GameBoard& 
     : GameBoardEffectPlacard(board, PlacardImages::SuperStreak), _streak(streak), _isFill(isFill) {}
 
 void GameBoardEffectSuperStreakPlacard::setUp() {
+  constexpr double CardScale = 0.32, TextScale = 0.7, Gap = 8;
   GameBoardEffectPlacard::setUp();
-  addCardBacks();
+  const auto cards = addCardBacks();
   if (_isFill) addPointsText();
+
+  const double toUnits = CardScale * DevicePlatform::current().cardPDAdjust();
+  const double width = CardImages::CardBackTexture->Width() * toUnits;
+  const Arrangement places = arrange(width, _isFill ? _cardBonus->textWidth() * TextScale + Gap : 0);
+  cards->setScaleX(toUnits * places.scale);
+  cards->setScaleY(toUnits * places.scale);
+  cards->setX(places.left + width * places.scale);
+  cards->setY(CardImages::CardBackTexture->Height() * cards->scaleY() / 2);
+  if (!_isFill) return;
+  _textScale = TextScale * places.scale;
+  _cardBonus->setX(places.line.x);
+  _cardBonus->setY(places.line.y);
 }
 
-// Left of the letters; both together stand in the middle of the screen.
-void GameBoardEffectSuperStreakPlacard::addCardBacks() {
-  constexpr double CardScale = 0.75, Tilt = -20, NumberSize = 66, Outline = 12;
+// Left of the letters.
+std::shared_ptr<VortElementContainer> GameBoardEffectSuperStreakPlacard::addCardBacks() {
+  constexpr double Tilt = -20, NumberSize = 84, Outline = 14;
   constexpr Point LowerCard{5, 25};
   const auto& back = CardImages::CardBackTexture;
   const double width = back->Width(), height = back->Height();
-  const double scale = CardScale * DevicePlatform::current().cardPDAdjust();
 
-  fitLetters(width * scale);
   const auto cards = addChildAt(make<VortElementContainer>(), 0);
-  cards->setX(PlacardImage->x() - PlacardImage->texture()->Width() * PlacardImage->scaleX() / 2);
-  cards->setY(height * scale / 2);
-  cards->setScaleX(scale);
-  cards->setScaleY(scale);
   cards->setRotation(Tilt);
   for (const auto& card :
        {cards->addImage(back, LowerCard.x, LowerCard.y, 1, 1, Tilt), cards->addImage(back)}) {
@@ -56,11 +63,11 @@ void GameBoardEffectSuperStreakPlacard::addCardBacks() {
   number->setFilters({GlowFilter{.color = 0x4A210B, .blurX = Outline, .blurY = Outline, .strength = 10}});
   number->center();
   number->setY(-height / 2);
+  return cards;
 }
 
 void GameBoardEffectSuperStreakPlacard::addPointsText() {
   constexpr int Width = 300, Height = 110;
-  constexpr double Y = 55, StartScale = 0.6;
   const TextFormat format{
       .font = TextStyles::EMBEDDED_FONT_GAME, .size = 40, .color = 0xFF9900, .align = TextAlign::Center};
   const std::string points = std::to_string(GreatShotMeter::streakToPoints(_streak));
@@ -77,10 +84,6 @@ void GameBoardEffectSuperStreakPlacard::addPointsText() {
        GlowFilter{.color = 0x970101, .alpha = 0.85, .blurX = 5, .blurY = 5, .strength = 10},
        DropShadowFilter{.distance = 4, .alpha = 0.6, .blurX = 3, .blurY = 3}});
   _cardBonus->center();
-  _cardBonus->setX(AppBase::ScreenWidth / 2.0);
-  _cardBonus->setY(Y);
-  _cardBonus->setScaleX(StartScale);
-  _cardBonus->setScaleY(StartScale);
   _cardBonus->setAlpha(0);
 }
 
@@ -98,10 +101,12 @@ void GameBoardEffectSuperStreakPlacard::bypassDisplay() {
 }
 
 void GameBoardEffectSuperStreakPlacard::showPoints() {
-  constexpr double BounceSeconds = 0.4, FadeSeconds = BounceSeconds * 2 / 3;
+  constexpr double BounceSeconds = 0.4, FadeSeconds = BounceSeconds * 2 / 3, StartShare = 0.6;
   HoleEaser::fadeIn(_cardBonus, FadeSeconds);
-  HoleEaser::scaleTo(_cardBonus, 1, 1, BounceSeconds, GenericEaser::BOUNCE,
-                     bind(&GameBoardEffectSuperStreakPlacard::pointsShown));
+  HoleEaser::ease(_cardBonus, BounceSeconds, GenericEaser::BOUNCE,
+                  bind(&GameBoardEffectSuperStreakPlacard::pointsShown))
+      ->addProp("scaleX", StartShare * _textScale, _textScale)
+      ->addProp("scaleY", StartShare * _textScale, _textScale);
 }
 
 void GameBoardEffectSuperStreakPlacard::pointsShown() {

@@ -14,7 +14,7 @@ class GameBoardEffectSuperStreakPlacard : public GameBoardEffectPlacard {
   void setUp() override;
 
  private:
-  void addCardBacks();
+  std::shared_ptr<VortElementContainer> addCardBacks();
   void addPointsText();
   void show() override;
   void bypassDisplay() override;
@@ -26,6 +26,7 @@ class GameBoardEffectSuperStreakPlacard : public GameBoardEffectPlacard {
   const int _streak;
   const bool _isFill;
   std::shared_ptr<VortTextRendered> _cardBonus;
+  double _textScale = 1;                  // of the points
   std::shared_ptr<VortElement> _carrier;  // leads the trail
   std::weak_ptr<VortEmitter> _trail;      // it keeps the placard until its last star has gone
 };

@@ -18,7 +18,7 @@ void HintSign::setUp() {
   addImage(plank, -width / 2, -height * AboveScreenShare);
   _text = StoreLook::addText(*this, "", {TextStyles::BROWN_STANDARD, TextSize, TextAlign::Center, true},
                              width * TextWidthShare, height * TextHeightShare, {0, height * TextYShare});
-  StoreLook::scale(*this, std::min(1.0, topBarRoom() / width));
+  StoreLook::scale(*this, std::min(1.0, topBarRoom().width / width));
   _hiddenY = -2 * height;
   StoreLook::place(*this, {AppBase::ScreenWidth / 2.0, _hiddenY});
 }
