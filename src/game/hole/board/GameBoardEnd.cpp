@@ -34,6 +34,7 @@
 #include "game/hole/powerups/Powerups.h"
 #include "game/hole/prompts/HoleFailScreen2.h"
 #include "game/hole/store/StoreInHoleBase.h"
+#include "game/hole/store/StoreInHoleItemDialogBase.h"
 #include "game/hole/tutorial/Tutorial.h"
 #include "game/hole/tutorial/TutorialCardPointer.h"
 #include "game/kit/assets/Music.h"
@@ -102,6 +103,7 @@ void GameBoard::cleared() {
   TimeKeeper->setBetweenRounds(true);
   _betweenRounds = true;
   TutorialCardPointer::clearPointers();
+  StoreInHoleItemDialogBase::closeWithTableau();
   _idleTimer->stop();
   if (!isLimitedDeck()) {
     _nextDiscardIsFree = true;

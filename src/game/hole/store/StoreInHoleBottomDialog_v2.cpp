@@ -308,5 +308,5 @@ void StoreInHoleBottomDialog_v2::buyItem() {
 // After a purchase the preview still runs: the player can tap a card at once.
 void StoreInHoleBottomDialog_v2::onPurchaseComplete(bool success) {
   _purchasing = false;
-  if (!success) close();
+  if (!success || _isOutdated) close();
 }

@@ -27,6 +27,13 @@ void StoreInHoleItemDialogBase::closeOpenDialog() {
   if (const auto open = dialog()) open->close();
 }
 
+void StoreInHoleItemDialogBase::closeWithTableau() {
+  const auto open = dialog();
+  if (!open) return;
+  open->_isOutdated = true;
+  open->close();
+}
+
 void StoreInHoleItemDialogBase::discardOpenDialog() {
   if (const auto open = dialog()) open->discard();
 }

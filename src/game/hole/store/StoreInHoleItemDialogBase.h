@@ -26,6 +26,7 @@ class StoreInHoleItemDialogBase : public DialogBase {
   static bool isShowing() { return dialog() != nullptr; }
   static bool isOpenDialogClosing();
   static void closeOpenDialog();
+  static void closeWithTableau();   // its targets are gone; a purchase may end first
   static void discardOpenDialog();  // with the hole: at once, whatever it is doing
 
   const PremiumItems::Item& item() const { return _item; }
@@ -48,6 +49,7 @@ class StoreInHoleItemDialogBase : public DialogBase {
   const PremiumItems::Item _item;
   const bool _tutorial;
   bool _purchasing = false;
+  bool _isOutdated = false;  // the tableau that it was opened for is gone
 
  private:
   void onCountUpdate(PlayerItemsEvent& event);

@@ -110,6 +110,17 @@ TEST_F(PremiumPowerups, ATapWhileACancelledPreviewLeavesSpendsNothing) {
   expectHandedBack();
 }
 
+TEST_F(PremiumPowerups, ATableauClearedMeanwhileTakesTheDialogWithIt) {
+  start({row({"9C"}), row({"5D"})});
+  open(ITEMID_BULLSEYE);
+  board->helperPlayCard(find("9C"));
+  seconds(1);
+  expectHandedBack();
+  waitForPlay();
+  EXPECT_EQ(PlayerItems::getInventoryItemCount(ITEMID_BULLSEYE), 1);
+  EXPECT_FALSE(StoreInHoleItemDialogBase::isShowing());
+}
+
 TEST_F(PremiumPowerups, DeFuserMakesACritterPlain) {
   startMixed();
   use(ITEMID_DEFUSER, 900);
