@@ -5,10 +5,10 @@
 #include "framework/Console.h"
 #include "framework/Util.h"
 #include "game/core/locale/LocalizedStrings.h"
+#include "game/core/player/PlayerItems.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/store/StoreInHoleBase.h"
-#include "game/hole/store/StoreInHoleItemBase.h"
 #include "game/kit/loading/RefreshingData.h"
 #include "game/kit/ui/Button.h"
 #include "game/kit/ui/DispensePowerupCards.h"
@@ -100,9 +100,7 @@ void Offer::deal(const std::vector<Goods>& goods, Point from) {
   make<DispensePowerupCards>(items, counts, from, StartScale);
 }
 
+// The offer may have come during the hole: then the store has no slot for it.
 void Offer::openBundle() {
-  const auto shelf = store();
-  if (const auto slot = shelf ? shelf->getStoreItem(PremiumItems::ITEMID_STOREBUNDLE) : nullptr) {
-    slot->showDialog();
-  }
+  if (const auto shelf = store()) shelf->showBundleItemDialog(PlayerItems::getBundleOfferSku());
 }

@@ -39,5 +39,5 @@ struct Offer {
   static void holdCount(int itemId);
   static void releaseCount(int itemId, bool cardsFollow);
   static void deal(const std::vector<Goods>& goods, Point from);  // a point of the base layer
-  static void openBundle();                                       // through its slot in the store
+  static void openBundle();                                       // the one on offer now
 };

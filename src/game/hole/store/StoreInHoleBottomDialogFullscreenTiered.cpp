@@ -117,7 +117,6 @@ void TieredOffer::choose(std::size_t place) {
   if (kind == TierOffers::Kind::Pack) return buyItem(place);
   if (kind == TierOffers::Kind::OfferWall) return openOfferWall();
   close();
-  removeFromOpenDialogList();  // also while the plank sinks: the store opens no dialog over this one
   Offer::openBundle();
 }
 

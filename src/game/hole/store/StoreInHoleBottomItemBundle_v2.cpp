@@ -18,12 +18,16 @@ void StoreInHoleBottomItemBundle_v2::setUp() {
   picture->interactive = true;
 }
 
+std::string StoreInHoleBottomItemBundle_v2::sku() const {
+  return PlayerItems::getBundleOfferSku();
+}
+
 void StoreInHoleBottomItemBundle_v2::showDialog() {
   const auto owner = store();
-  if (owner && !owner->isStoreItemDialogShowing()) owner->showBundleItemDialog(_sku);
+  if (owner && !owner->isStoreItemDialogShowing()) owner->showBundleItemDialog(sku());
 }
 
 void StoreInHoleBottomItemBundle_v2::setDisplay(bool) {
   const auto owner = store();
-  if (owner && PlayerItems::getBundleOfferSku().empty()) owner->removeItemFromStore(itemID());
+  if (owner && sku().empty()) owner->removeItemFromStore(itemID());
 }

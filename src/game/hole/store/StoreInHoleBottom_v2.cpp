@@ -107,7 +107,7 @@ StoreInHoleBase::Slot StoreInHoleBottom_v2::makeSlot(const PremiumItems::Item& i
   if (item.category() == PremiumItems::CATEGORY_GREATSHOT) {
     slot = make<StoreInHoleBottomItemGreatShot_v2>(item, self(this));
   } else if (item.category() == PremiumItems::CATEGORY_BUNDLE) {
-    slot = make<StoreInHoleBottomItemBundle_v2>(item, PlayerItems::getBundleOfferSku(), self(this));
+    slot = make<StoreInHoleBottomItemBundle_v2>(item, self(this));
   } else {
     slot = make<StoreInHoleBottomItem_v2>(item, self(this));
   }

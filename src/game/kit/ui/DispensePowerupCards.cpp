@@ -86,7 +86,7 @@ void DispensePowerupCards::setUp() {
   setScaleY(_startingScale);
   _stage->getLayer(VortStage::LAYER_TOP)->addChild(self(this));
   TimeMan::addEventListener("clear", bind(&DispensePowerupCards::clockCleared));
-  if (_strip && _numLives > 0) _strip->decrementLives(_numLives);
+  if (_strip && _numLives > 0) _strip->awaitLives(_numLives);
 
   flyToEndingPos();
 }
@@ -249,7 +249,7 @@ void DispensePowerupCards::landed(const Icon& icon, int item) {
 
 void DispensePowerupCards::lifeArrived() {
   --_numLives;
-  if (_strip) _strip->incrementLives(1);
+  if (_strip) _strip->lifeArrived();
 }
 
 void DispensePowerupCards::hideStrip() {

@@ -8,8 +8,8 @@
 
 // Where lives and bought items fly to, as their flights see it. GameLinks hands them out.
 
-// The notification strip. It shows a count of lives of its own, which the flights change before and after the
-// player's true one.
+// The notification strip. It shows a count of lives of its own, which flights and spent hearts change before
+// or after the player's true one.
 class LivesStrip {
  public:
   virtual ~LivesStrip() = default;
@@ -17,7 +17,9 @@ class LivesStrip {
   virtual void show(bool hideFooter) = 0;
   virtual void hide() = 0;
   virtual void decrementLives(int count) = 0;  // not below 0
-  virtual void incrementLives(int count) = 0;
+  // So many of the player's lives are still on their way to the strip: it shows each as it arrives.
+  virtual void awaitLives(int count) = 0;
+  virtual void lifeArrived() = 0;
   virtual void enableLivesUpdate(bool follows) = 0;  // false: the count stays where it is put
   virtual Point getProfilePicPos() const = 0;        // the middle of the avatar, in units of the GPU stage
 };

@@ -273,8 +273,9 @@ void NotificationStrip::enableLivesUpdate(bool follows) {
 
 void NotificationStrip::updateLives() {
   TimeMan::callAfter(bind(&NotificationStrip::countDown), 1, 0);
-  const bool changes = !_iconLives->text().empty() && shownLives() != PlayerItems::getLives();
-  _iconLives->setText(std::to_string(PlayerItems::getLives()));
+  const int lives = std::max(0, PlayerItems::getLives() - _livesOnTheWay);
+  const bool changes = !_iconLives->text().empty() && shownLives() != lives;
+  _iconLives->setText(std::to_string(lives));
   if (changes) _iconLives->scaleBounce();
 }
 
@@ -299,6 +300,11 @@ void NotificationStrip::incrementLives(int count) {
 
 void NotificationStrip::decrementLives(int count) {
   _iconLives->setText(std::to_string(std::max(0, shownLives() - count)));
+}
+
+void NotificationStrip::awaitLives(int count) {
+  _livesOnTheWay += count;
+  updateLives();
 }
 
 int NotificationStrip::shownLives() const {

@@ -55,8 +55,10 @@ class NotificationStrip : public VortElementContainer, public LivesStrip {
   void updateLocate();
 
   // The lives that it shows; the player's stay as they are.
-  void incrementLives(int count = 1) override;
+  void incrementLives(int count = 1);
   void decrementLives(int count = 1) override;
+  void awaitLives(int count) override;
+  void lifeArrived() override { awaitLives(-1); }
   void enableLivesUpdate(bool follows) override;
   Point getProfilePicPos() const override;
 
@@ -92,6 +94,7 @@ class NotificationStrip : public VortElementContainer, public LivesStrip {
   std::shared_ptr<VortElementContainer> _pic;  // holds one image: "default", or named by the social id
   std::shared_ptr<VortTextRendered> _stars;
   std::shared_ptr<StripIcon> _iconLives;
+  int _livesOnTheWay = 0;
   std::shared_ptr<StripFooter> _footer;
   std::weak_ptr<GenericEaser> _slide;
 };

@@ -15,7 +15,8 @@ struct TestStrip : LivesStrip {
   void show(bool) override { visible = true; }
   void hide() override { visible = false; }
   void decrementLives(int count) override { lives = std::max(0, lives - count); }
-  void incrementLives(int count) override { lives += count; }
+  void awaitLives(int count) override { lives -= count; }
+  void lifeArrived() override { ++lives; }
   void enableLivesUpdate(bool) override {}
   Point getProfilePicPos() const override { return {60, 60}; }
   bool visible = false;

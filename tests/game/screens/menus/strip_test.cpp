@@ -61,6 +61,15 @@ TEST_F(Strip, ItsCountOfLivesIsItsOwn) {
   EXPECT_EQ(strip->shownLives(), 1);
   strip->enableLivesUpdate(true);
   EXPECT_EQ(strip->shownLives(), 3);
+
+  strip->awaitLives(2);  // they are among the player's, and fly
+  strip->show();
+  EXPECT_EQ(strip->shownLives(), 1);
+  strip->lifeArrived();
+  PlayerItems::addLives(1);
+  EXPECT_EQ(strip->shownLives(), 3);
+  strip->lifeArrived();
+  EXPECT_EQ(strip->shownLives(), 4);
 }
 
 TEST_F(Strip, ShownAgainOnItsWayOutItStays) {
