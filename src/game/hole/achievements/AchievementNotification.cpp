@@ -16,6 +16,7 @@ namespace {
 constexpr double ToastHiddenY = -200, ToastShownY = 20, ToastSlideSeconds = 0.3;
 
 std::weak_ptr<AchievementNotification> shownToast;
+Gate place;
 OfPlayer<std::deque<std::shared_ptr<AchievementNotification>>> waitingToasts;  // the oldest first
 
 }  // namespace
@@ -32,12 +33,14 @@ std::shared_ptr<AchievementNotification> AchievementNotification::onScreen() {
 
 void AchievementNotification::show() {
   constexpr double LeftOfMiddle = 165, StaySeconds = 2;
-  if (onScreen()) {
+  if (onScreen() || !place.isOpen()) {
     waitingToasts->push_back(self(this));
     if (waitingToasts->size() > MaxQueueLength) waitingToasts->pop_front();
+    if (!place.isOpen()) place.whenOpen(&AchievementNotification::showNext);
     return;
   }
   shownToast = self(this);
+  _isLeaving = false;
   _plaque = AchievementPlaque::forToast(_achievement, _tier);
   addImage(_plaque);
   setX(AppBase::ScreenWidth / 2.0 - LeftOfMiddle);
@@ -48,6 +51,22 @@ void AchievementNotification::show() {
   TimeMan::addEventListener("clear", bind(&AchievementNotification::onClockCleared));
 }
 
+void AchievementNotification::showNext() {
+  if (waitingToasts->empty() || onScreen()) return;
+  if (!place.isOpen()) return place.whenOpen(&AchievementNotification::showNext);
+  const auto next = waitingToasts->front();
+  waitingToasts->pop_front();
+  next->show();
+}
+
+Gate::Hold AchievementNotification::takePlace(const std::string& reason) {
+  if (const auto toast = onScreen(); toast && !toast->_isLeaving) {
+    waitingToasts->push_front(toast);
+    toast->hide();
+  }
+  return place.hold(reason);
+}
+
 // The screens after a hole need its place soon.
 void AchievementNotification::onClockCleared() {
   constexpr double LingerSeconds = 0.5;
@@ -55,6 +74,8 @@ void AchievementNotification::onClockCleared() {
 }
 
 void AchievementNotification::hide() {
+  _isLeaving = true;
+  TimeMan::cancelCall(bind(&AchievementNotification::hide));
   TimeMan::removeEventListener("clear", bind(&AchievementNotification::onClockCleared));
   GenericEaser::ease(self(this), ToastSlideSeconds, GenericEaser::ACCEL,
                      bind(&AchievementNotification::cleanup))
@@ -64,8 +85,5 @@ void AchievementNotification::hide() {
 void AchievementNotification::cleanup() {
   removeFromParent();
   _plaque->Atlas.dispose();
-  if (waitingToasts->empty() || onScreen()) return;
-  const auto next = waitingToasts->front();
-  waitingToasts->pop_front();
-  next->show();
+  showNext();
 }

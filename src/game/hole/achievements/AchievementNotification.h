@@ -1,7 +1,9 @@
 #pragma once
 
 #include <memory>
+#include <string>
 
+#include "framework/Gate.h"
 #include "game/hole/achievements/PlayerAchievement.h"
 #include "renderer/elements/VortElementContainer.h"
 
@@ -21,13 +23,17 @@ class AchievementNotification : public VortElementContainer {
   int tier() const { return _tier; }
 
   void show();
+  // What else needs their place takes it: a toast that is there leaves, and all wait until the hold goes.
+  [[nodiscard]] static Gate::Hold takePlace(const std::string& reason);
 
  private:
+  static void showNext();
   void onClockCleared();
   void hide();
   void cleanup();
 
   PlayerAchievement _achievement;
   int _tier;
+  bool _isLeaving = false;
   std::shared_ptr<VortTexture> _plaque;
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "framework/AppBase.h"
+#include "game/hole/achievements/AchievementNotification.h"
 #include "game/hole/modes/TopBarRoom.h"
 #include "game/hole/store/StoreLook.h"
 #include "game/kit/assets/TextStyles.h"
@@ -26,6 +27,7 @@ void HintSign::setUp() {
 void HintSign::drop(const std::string& text, VortElementContainer& layer) {
   constexpr double Seconds = 0.4;
   _text->setText(text);
+  _noToasts = AchievementNotification::takePlace("power-up's hint");
   layer.addChild(self(this));
   _motion.moveTo(self(this), "y", 0, Seconds, GenericEaser::BOUNCE);
 }
@@ -34,6 +36,7 @@ void HintSign::raise(const Callback<>& onGone) {
   constexpr double Seconds = 0.2;
   _motion.moveTo(self(this), "y", _hiddenY, Seconds, GenericEaser::POWERIN, [sign = self(this), onGone] {
     sign->removeFromParent();
+    sign->_noToasts.release();
     onGone();
   });
 }

@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 
+#include "framework/Gate.h"
 #include "game/hole/HoleTime.h"
 #include "renderer/elements/VortElementContainer.h"
 
@@ -21,4 +22,5 @@ class HintSign : public VortElementContainer {
   std::shared_ptr<VortTextRendered> _text;
   double _hiddenY = 0;
   HoleMotion _motion;
+  Gate::Hold _noToasts;  // while it is down
 };

@@ -103,6 +103,19 @@ TEST_F(AchievementsTest, FiveToastsWaitAndTheEndOfAHoleLosesNone) {
   EXPECT_THAT(toasts(), ElementsAre("4/0", "5/0", "6/0", "7/0", "8/0"));
 }
 
+TEST_F(AchievementsTest, AToastGivesWayToAHintAndComesBack) {
+  Achievements::showAchievementNotification(*add(1, Objective::STAR, 0), 0);
+  seconds(1);
+  auto hint = AchievementNotification::takePlace("hint");
+  seconds(0.4);
+  Achievements::showAchievementNotification(*add(2, Objective::STAR, 0), 0);
+  seconds(3);
+  EXPECT_THAT(toasts(), ElementsAre());
+  hint.release();
+  seconds(0.2);
+  EXPECT_THAT(toasts(), ElementsAre("1/0", "2/0"));
+}
+
 TEST_F(AchievementsTest, CardsAndItemsCountForTheirObjectives) {
   std::vector<Achievements::Entry> all;
   for (const auto objective : {Objective::CARD, Objective::CARD, Objective::HEART, Objective::CLUB,

@@ -164,6 +164,15 @@ INSTANTIATE_TEST_SUITE_P(EveryKind, InterruptedOfferTest,
                                          Interruption{0, 1005, "inst_BuyButton1"},
                                          Interruption{0, 1013, "inst_buyButton"}));
 
+TEST_F(OffersTest, ALinkOpensTheBundleThatCameDuringTheHole) {
+  goOnline();
+  startHole();
+  PlayerItems::setBundleOffers(0);
+  Offer::openBundle();
+  seconds(1);
+  EXPECT_TRUE(BundleDialog::isShowing());
+}
+
 TEST_F(OffersTest, APurchaseEndsOnceWhenItsHoleHasEndedMeanwhile) {
   goOnline();
   startHole();
