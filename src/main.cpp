@@ -1,5 +1,9 @@
 // The game in a window. See --help.
 
+#include <pthread.h>
+#include <sys/prctl.h>
+
+#include <csignal>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -27,7 +31,8 @@ vellix [--size WIDTHxHEIGHT | --fullscreen] [--log] [--user FOLDER] [--package F
   --user        where settings and progress are kept, in place of ~/.local/share/vellix
   --package     the built content
   --config      addresses and keys of this installation (JSON); without it the game runs offline
-Play with mouse or finger. Escape goes back, and pauses a hole. Closing the window (Alt+F4) ends the game.
+Play with mouse or finger. Escape goes back, pauses a hole, and puts the game away on the map; starting it
+again brings it back. Closing the window (Alt+F4) ends the game.
 )";
 
 std::string userFolder() {
@@ -52,11 +57,27 @@ void chooseServices() {
   FilmPlayer::install();
 }
 
-// Without a GPU there is no window that could say it: the system does.
+// False for a size that no window can have.
+bool readSize(const std::string& text, HostOptions& options) {
+  constexpr int Smallest = 240, Largest = 16384;
+  const auto isFit = [](int pixels) { return pixels >= Smallest && pixels <= Largest; };
+  char rest = 0;
+  if (std::sscanf(text.c_str(), "%dx%d%c", &options.width, &options.height, &rest) == 2 &&
+      isFit(options.width) && isFit(options.height))
+    return true;
+  std::fprintf(stderr, "vellix: --size needs a width and a height from %d to %d pixels, as in 1280x720\n",
+               Smallest, Largest);
+  return false;
+}
+
+// Without a GPU there is no window that could say it: the system does. It shows its box from a process of its
+// own and waits for that, so signals have to end both.
 std::unique_ptr<GameWindow> openWindow(const HostOptions& options) {
   try {
     return std::make_unique<GameWindow>(options);
   } catch (const std::exception&) {
+    for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, SIG_DFL);
+    pthread_atfork(nullptr, nullptr, [] { prctl(PR_SET_PDEATHSIG, SIGTERM); });
     SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, options.title.c_str(),
                              "Sorry, this device GPU is not supported", nullptr);
     throw;
@@ -74,7 +95,8 @@ int main(int argc, char** argv) {
   for (int i = 1; i < argc; ++i) {
     const std::string option = argv[i];
     const std::string value = i + 1 < argc ? argv[i + 1] : "";
-    if (option == "--size" && std::sscanf(value.c_str(), "%dx%d", &options.width, &options.height) == 2) {
+    if (option == "--size") {
+      if (!readSize(value, options)) return 2;
       ++i;
     } else if (option == "--user" && !value.empty()) {
       options.userFolder = argv[++i];
@@ -96,7 +118,10 @@ int main(int argc, char** argv) {
   }
 
   try {
+    const std::string link = options.arguments.empty() ? "" : options.arguments.front();
+    if (LaterStarts::report(options.userFolder, link)) return 0;  // the running game comes to the front
     const FolderLock lock(options.userFolder);
+    options.laterStarts = std::make_shared<LaterStarts>(options.userFolder);
     GameSettings::readConfiguration(configuration);
     options.plainHttpHosts = GameSettings::testServers();
     const auto window = openWindow(options);

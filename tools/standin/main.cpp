@@ -9,6 +9,7 @@
 #include <iostream>
 
 #include "platform/core/Clock.h"
+#include "platform/data/FolderLock.h"
 #include "standin/HttpFront.h"
 #include "standin/Server.h"
 #include "standin/features/tournaments.h"
@@ -81,6 +82,15 @@ std::unique_ptr<standin::HttpFront> serve(const fs::path& folder, std::string& c
   return front;
 }
 
+// None while another stand-in serves there.
+std::unique_ptr<FolderLock> take(const std::string& folder) {
+  try {
+    return std::make_unique<FolderLock>(folder);
+  } catch (const std::exception&) {
+    return nullptr;
+  }
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
@@ -90,8 +100,9 @@ int main(int argc, char** argv) {
   }
   std::string configuration = argv[2];
   std::unique_ptr<standin::HttpFront> front;
+  const auto lock = take(argv[1]);  // without it this start only calls the running game
   try {
-    front = serve(argv[1], configuration);
+    if (lock) front = serve(argv[1], configuration);
   } catch (const std::exception& error) {
     std::cerr << "standin: " << error.what() << "\nThe game starts offline.\n";
   }

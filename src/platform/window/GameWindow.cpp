@@ -29,7 +29,8 @@ double clockLeadMs() {
 }
 
 std::shared_ptr<GlWindow> openWindow(const HostOptions& options) {
-  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // fingers come as fingers
+  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");        // fingers come as fingers
+  SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // the click that gives the window the keys counts
   // Task bars name the program by its window's class.
   for (const char* windowClass : {"SDL_VIDEO_X11_WMCLASS", "SDL_VIDEO_WAYLAND_WMCLASS"})
     SDL_setenv(windowClass, options.title.c_str(), 0);
@@ -70,6 +71,7 @@ Display& display() {
 
 GameWindow::GameWindow(const HostOptions& options)
     : Host(options, openWindow(options), WorkThreads),
+      _laterStarts(options.laterStarts),
       _notifications(std::make_shared<DesktopNotifications>(options.title)),
       _arrow(SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_ARROW), SDL_FreeCursor),
       _hand(SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_HAND), SDL_FreeCursor) {
@@ -87,6 +89,7 @@ void GameWindow::run() {
   while (!application->exitRequested) {
     noticeSleep();
     readEvents();
+    heedLaterStarts();
     updateSoftKeyboard();
     updateCursor();
     deliver();
@@ -119,6 +122,17 @@ void GameWindow::readEvents() {
   }
   const bool wasLocked = std::exchange(_locked, _screenLock.locked());
   if (_locked != wasLocked) updatePresence();
+}
+
+void GameWindow::heedLaterStarts() {
+  while (const auto link = _laterStarts ? _laterStarts->next() : std::nullopt) {
+    if (_minimised) SDL_RestoreWindow(window()->sdl());
+    SDL_RaiseWindow(window()->sdl());
+    if (!link->empty()) _link = *link;
+  }
+  if (_link.empty() || !isSeen()) return;
+  InvokeEvent invoke("standard", {std::exchange(_link, {}), "commandLine"});
+  Platform::the().application->dispatchEvent(invoke);
 }
 
 void GameWindow::updatePresence() {

@@ -5,6 +5,7 @@
 #include "platform/window/DesktopNotifications.h"
 #include "platform/window/FramePacer.h"
 #include "platform/window/Host.h"
+#include "platform/window/LaterStarts.h"
 #include "platform/window/ScreenLock.h"
 
 // The real device: a window or the whole screen, mouse, touch and keys. `run` lasts until the program exits.
@@ -17,6 +18,7 @@ class GameWindow : public Host {
  private:
   void noticeSleep();
   void readEvents();
+  void heedLaterStarts();
   bool isSeen() const { return !_minimised && !_locked; }
   void updatePresence();
   void updateSoftKeyboard();
@@ -27,6 +29,8 @@ class GameWindow : public Host {
   void handleMouse(const SDL_Event& event);
   void handleFinger(const SDL_TouchFingerEvent& event);
 
+  std::shared_ptr<LaterStarts> _laterStarts;
+  std::string _link;  // of a later start, until the window is seen
   ScreenLock _screenLock;
   std::shared_ptr<DesktopNotifications> _notifications;
   bool _minimised = false, _locked = false;

@@ -9,6 +9,8 @@
 #include "platform/gpu/GpuSurface.h"
 #include "platform/window/Compositor.h"
 
+class LaterStarts;
+
 struct HostOptions {
   std::string title;
   int width = 0, height = 0;  // px; 0: as suits the screen
@@ -16,10 +18,11 @@ struct HostOptions {
   std::string icon;           // a picture in the package
   std::string userFolder;     // private to the program: "files", "stores" and "secrets" are made in it
   std::string packageFolder;  // what the program came with, its authored art in "symbols"
-  std::vector<std::string> languages;       // preferred ones; none: the system's
-  std::vector<std::string> plainHttpHosts;  // "host:port" of local test servers
-  std::vector<std::string> arguments;       // with which the program was started
-  Platform services;                        // stand-ins; every empty place gets the real thing
+  std::vector<std::string> languages;        // preferred ones; none: the system's
+  std::vector<std::string> plainHttpHosts;   // "host:port" of local test servers
+  std::vector<std::string> arguments;        // with which the program was started
+  std::shared_ptr<LaterStarts> laterStarts;  // brings the window to the front; or none
+  Platform services;                         // stand-ins; every empty place gets the real thing
 };
 
 // The device as the program sees it: builds and installs the full set of services, and runs the rounds in
