@@ -135,7 +135,7 @@ void Checkout::onNotSupported() {
 void Checkout::onPurchaseSucceeded(PurchaseEvent& event) {
   for (const PurchaseRecord& record : event.records) {
     Console::info("Purchase succeeded: " + record.productId);
-    if (!_credited.contains(record.receipt)) handOver(record);
+    if (!_credited.contains(record)) handOver(record);
   }
 }
 
@@ -168,7 +168,7 @@ void Checkout::recoverOwned() {
 void Checkout::onOwnedLoaded(PurchaseEvent& event) {
   for (const PurchaseRecord& record : event.records) {
     Console::info("Owned purchase: " + record.productId);
-    if (!_credited.contains(record.receipt)) {
+    if (!_credited.contains(record)) {
       handOver(record);
       continue;
     }
@@ -185,6 +185,7 @@ void Checkout::consume(const std::string& productId) {
 
 void Checkout::onConsumed(PurchaseEvent& event) {
   Console::info("Purchase consumed");
+  CreditedReceipts::forgetConsumed(event.productId);
   if (awaits(Awaits::Consumption) && isBuying(event.productId) && !requestPayment()) fail();
 }
 
@@ -219,8 +220,9 @@ void Checkout::onServerAnswer(const PurchaseRecord& record, bool isCredited) {
   _onTheirWay.erase(record.receipt);
   const bool isOwn = isBuying(record.productId);
   if (isCredited) {
+    const bool isNew = _credited.add(record);
     consume(record.productId);
-    if (_credited.insert(record.receipt).second) {
+    if (isNew) {
       EventUtils::logPurchaseComplete(_products->byVendorId(record.productId),
                                       isOwn ? _purchase->order.interstitial : "");
     }

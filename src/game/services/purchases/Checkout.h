@@ -6,6 +6,7 @@
 #include <set>
 #include <string>
 
+#include "game/services/purchases/CreditedReceipts.h"
 #include "platform/core/Callback.h"
 
 class ProductTable;
@@ -68,5 +69,6 @@ class Checkout : public Object {
   bool _hasShop = false;
   std::optional<InFlight> _purchase;
   bool _recoversAfterPurchase = false;
-  std::set<std::string> _onTheirWay, _credited;  // receipts
+  std::set<std::string> _onTheirWay;  // receipts
+  CreditedReceipts _credited;
 };
