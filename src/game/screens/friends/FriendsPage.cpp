@@ -132,21 +132,17 @@ void FriendsPage::ask(bool isSignedIn) {
   const FriendsList::Friends friends = std::exchange(_selected, {});
   const int left = PlayerItems::NumGiftRequestsLeft;
   if (!_isOpen) return;
-  if (!isSignedIn) {  // of which he has been told
-    _selectAll->enable();
-    update();
-  } else if (left <= 0) {
-    GenericDialog::showDialog("", L["ALREADY_USED_LIFE_REQUESTS"]);
-  } else if (std::ssize(friends) > left) {
-    _askNow->interactive = _selectAll->interactive = true;
-    GenericDialog::showDialog(
-        "", LocalizedStrings::fill(L["TOO_MANY_REQUESTS"], {{"%num%", std::to_string(friends.size())},
-                                                            {"%requests%", std::to_string(left)}}));
-  } else {
+  if (isSignedIn && std::ssize(friends) <= left) {
     showButtons(false);
     _waitingCount = friends.size();
-    FriendsList::requestLifeFromFriends(friends, false, bind(&FriendsPage::onAnswer));
+    return FriendsList::requestLifeFromFriends(friends, false, bind(&FriendsPage::onAnswer));
   }
+  _selectAll->enable();
+  update();
+  if (!isSignedIn) return;  // of which he has been told
+  const char* const refusal = left > 0 ? "TOO_MANY_REQUESTS" : "ALREADY_USED_LIFE_REQUESTS";
+  GenericDialog::showDialog("", LocalizedStrings::fill(L[refusal], {{"%num%", std::to_string(friends.size())},
+                                                                    {"%requests%", std::to_string(left)}}));
 }
 
 void FriendsPage::onAnswer(const FriendsList::Friend& player, const NetError* error) {
