@@ -137,6 +137,8 @@ void LoginScreen::raiseBramwick() {
 void LoginScreen::onSignLanded() {
   constexpr double Seconds = 0.2;
   if (instance().get() != this) return;
+  const bool canContinue = std::dynamic_pointer_cast<VortImage>(_continueButton) != nullptr;
+  if (!canContinue) return hide();  // damaged art must not keep the player here
   interactive = true;
   slide(_continue, 0, Seconds, GenericEaser::BOUNCE);
 }
