@@ -17,6 +17,7 @@ using Verdict = RaveInterface::Verdict;
 class SocialService : public testing::Test {
  protected:
   void SetUp() override {
+    RaveInterface::forgetRun();
     Platform::the().clock = clock;
     Platform::the().timers = std::make_shared<Timers>(clock);
     Platform::the().extensions = extensions;

@@ -42,6 +42,10 @@ bool Rave::isSupported() {
   return theClient() && theClient()->hasContext();
 }
 
+void Rave::forgetRun() {
+  theClient().reset();
+}
+
 void Rave::setSetting(const std::string& name, const Value& value) {
   if (value.kind() == Value::Kind::Text) call("setSettingString", {name, value});
   if (value.kind() == Value::Kind::Boolean) call("setSettingBoolean", {name, value});

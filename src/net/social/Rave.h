@@ -26,6 +26,7 @@ class Rave : public RaveBase {
   static void init(const Callback<const std::shared_ptr<Rave>&, Error>& onInitComplete,
                    const ValueMap& settingKeys);
   static bool isSupported();  // false before `init`
+  static void forgetRun();    // as at program start, for tests
 
   // Scenes of the service: they answer when the player has finished.
   void showLoginScene(const Outcome& onLoggedIn);

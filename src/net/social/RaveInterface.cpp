@@ -158,6 +158,11 @@ bool RaveInterface::isSupported() {
   return Rave::isSupported();
 }
 
+void RaveInterface::forgetRun() {
+  social() = Social();
+  Rave::forgetRun();
+}
+
 // The profile.
 
 bool RaveInterface::isLoggedIn() {

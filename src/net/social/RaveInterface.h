@@ -30,6 +30,7 @@ class RaveInterface {
   static void init(const Keys& keys, const Callback<bool>& onInitted);
   static bool isInitialized();
   static bool isSupported();  // the device has the social extension
+  static void forgetRun();    // as at program start, for tests
 
   // The profile. While the service has none, a guest without an id is made up.
   static bool isLoggedIn();  // at the service, which a guest is too
