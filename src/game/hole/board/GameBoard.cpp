@@ -4,30 +4,51 @@
 
 #include "framework/AppBase.h"
 #include "framework/Util.h"
+#include "game/core/player/PlayerItems.h"
 #include "game/core/settings/DealSettings.h"
+#include "game/core/settings/LocalStorage.h"
+#include "game/core/settings/ServiceSettings.h"
 #include "game/core/shell/DevicePlatform.h"
+#include "game/core/shell/GameLinks.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/HoleTime.h"
+#include "game/hole/board/Buffs.h"
+#include "game/hole/board/CountUp.h"
 #include "game/hole/board/FlawlessMode.h"
+#include "game/hole/board/HoleOutcome.h"
+#include "game/hole/board/HoleReport.h"
+#include "game/hole/board/HoleStart.h"
 #include "game/hole/board/Scoring.h"
 #include "game/hole/board/SecondPile.h"
 #include "game/hole/challenges/ChallengeEvent.h"
 #include "game/hole/challenges/HoleChallenge.h"
+#include "game/hole/courses/Daily.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/hazards/Crabgrass.h"
 #include "game/hole/hazards/HazardBursts.h"
 #include "game/hole/hud/CardFrame.h"
+#include "game/hole/hud/EndGameScoreRollup.h"
 #include "game/hole/hud/HUDContainer.h"
+#include "game/hole/hud/PauseButton.h"
 #include "game/hole/hud/ScoreDisplay.h"
 #include "game/hole/hud/TimerDisplay.h"
 #include "game/hole/layouts/HoleLayouts.h"
 #include "game/hole/modes/GameBoardEffects.h"
 #include "game/hole/modes/GreatShotMeter.h"
+#include "game/hole/powerups/MegaPowerup.h"
 #include "game/hole/powerups/Powerups.h"
+#include "game/hole/prompts/ChallengeFailDialog.h"
+#include "game/hole/prompts/HoleFailScreen2.h"
+#include "game/hole/prompts/HoleFailUpsell.h"
+#include "game/hole/store/StoreInHoleBase.h"
 #include "game/hole/store/StoreInHoleBottom_v2.h"
+#include "game/hole/tutorial/Tutorial.h"
 #include "game/kit/assets/Background.h"
 #include "game/kit/assets/Music.h"
 #include "game/kit/assets/Textures.h"
+#include "game/kit/ui/DialogBase.h"
+#include "game/kit/ui/GenericDialog.h"
+#include "game/services/marketing/PlayHavenInterface.h"
 #include "platform/core/Timer.h"
 #include "renderer/elements/VortRect.h"
 #include "renderer/elements/VortStage.h"
@@ -49,6 +70,7 @@ void GameBoard::setUp() {
   drawPile->renew(_rand);
   _crabgrassCards = make<Crabgrass>(*this);
   _powerupPauser = std::make_shared<Powerups>();
+  _countUp = make<CountUp>(*this);
   const Callback<> onIdle = bind(&GameBoard::onIdleTimer);
   _idleTimer = make<Timer>(GameSettings::IdleTimeoutMillis, 1, onIdle.weak());
 
@@ -121,7 +143,7 @@ void GameBoard::reset() {
   HoleLayouts::resetLayoutIndex();
   seed();
   setVisible(true);
-  _gameOver = false;
+  holeEnd->begin();
 
   discards.drop();
   _currentRound = 0;
@@ -135,7 +157,6 @@ void GameBoard::reset() {
   _cardsOnBoard = 0;
   _clickableCards.clear();
   CrabgrassCards->clear();
-  _inLeewayPeriod = false;
   FlawlessMode::setActive(false, true);
   FlawlessMode::setSuperFlawlessAnimating(false);
   Minilog.reset();
@@ -171,7 +192,7 @@ void GameBoard::startMapGame(const std::shared_ptr<HoleDescriptor>& holeData) {
 
   _currentLayout = getLayout();
   setVisible(true);
-  _gameOver = false;
+  holeEnd->begin();
   Textures::Powerups->bind(*KestrinTarvo::GameStage);  // now, or the first critter would wait for its sheet
   Music::play(Music::Game);
   gameBeginSequence();
@@ -220,6 +241,61 @@ GameBoard::CardList GameBoard::tableauCards() const {
       cards.push_back(std::move(card));
   }
   return cards;
+}
+
+// The clean-up.
+
+void GameBoard::cleanup() {
+  if (_isCleanedUp) return;
+  if (Hole)
+    HoleOutcome(*this).isSuccess() ? LocalStorage::resetHoleFailure() : LocalStorage::addHoleFailure();
+  release();
+}
+
+// Ends all that listens, waits or moves, whatever the hole was doing.
+void GameBoard::release() {
+  if (std::exchange(_isCleanedUp, true)) return;
+  _countUp->cancel();
+  DrawHitArea->removeAllListeners();
+  if (Holechallenge) {
+    Holechallenge->removeEventListener(ChallengeEvent::CHALLENGE_COMPLETE, bind(&GameBoard::challengeMet));
+  }
+  Tutorial::stop();
+  if (Store) Store->cleanup();
+  setVisible(false);
+  _running = false;
+  holeEnd->finish();
+
+  GreatShot->cleanup();
+  GameEffects->stop();
+  FlawlessMode::reset(true);
+  FlawlessMode::setSuperFlawlessAnimating(false);
+  StageEffects->removeChildren();
+  CardEffects->removeChildren();  // with the trails of flying cards, which nothing else would stop
+  _idleTimer->stop();
+  MegaPowerup::cleanup();
+  *PowerupPauser = Powerups();  // its critters will never be done, and what waits for them holds the board
+  Longdrive->stop();
+  Music::stop();
+  Music::stopGameLoop();
+  if (std::exchange(_isMusicPaused, false)) Music::unpause();
+  TimeMan::clearAllCalls();
+  TimeMan::clearAllListeners();
+
+  _cardFrame->cleanup();
+  Buffs::reset();
+  discards.cleanup();
+  Background::moveForegroundToBack();
+  ChallengeFailDialog::closeOpenDialog();
+  HoleFailUpsell::closeOpenDialog();
+  if (Textures::Megas) Textures::Megas->dispose();
+  PauseButton::instance()->hide();
+}
+
+void GameBoard::finalCleanup() {
+  release();
+  _store.reset();
+  CardStage->removeFromParent();
 }
 
 // For the flights of cards.

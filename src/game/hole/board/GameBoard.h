@@ -12,6 +12,7 @@
 #include "game/hole/board/DiscardPiles.h"
 #include "game/hole/board/DrawPile.h"
 #include "game/hole/board/GameCard.h"
+#include "game/hole/board/HoleEnd.h"
 #include "game/hole/board/HoleEvents.h"
 #include "game/hole/board/LastMove.h"
 #include "game/hole/board/LongDrive.h"
@@ -22,8 +23,8 @@
 #include "renderer/elements/VortElementContainer.h"
 
 class CardFrame;
+class CountUp;
 class Crabgrass;
-class EndGameScoreRollup;
 class Event;
 class GameBoardEffects;
 class GreatShotMeter;
@@ -49,8 +50,8 @@ class VortTarget;
 //   KestrinTarvo::Singleton->CurrentBoard->startMapGame(hole);
 //
 // Everything it shows lives in `CardStage`. The rules run in game time and need no display. Its piles, the
-// last move and its events are classes of their own; the sources follow the course of a hole, as the groups
-// below.
+// last move, its events and its end are classes of their own; the sources follow the course of a hole, as the
+// groups below.
 class GameBoard : public Object, public CardBoard {
  public:
   using CardPtr = GameCard::Ptr;
@@ -88,16 +89,18 @@ class GameBoard : public Object, public CardBoard {
   bool isLimitedDeck() const;
 
   // How play stands. Everybody reads it, and only the board writes it.
-  const bool& Running = _running;                // taps are taken
-  const bool& BetweenRounds = _betweenRounds;    // the tableau is being dealt, or none is there
-  const bool& GameOver = _gameOver;              // no hole is being played
-  const bool& InLeewayPeriod = _inLeewayPeriod;  // between the game over and the end proper
-  const int& CurrentRound = _currentRound;       // the tableau in play; the hole's par once all are cleared
+  const std::shared_ptr<HoleEnd> holeEnd = make<HoleEnd>(*this);
+  const bool& Running = _running;                      // taps are taken
+  const bool& BetweenRounds = _betweenRounds;          // the tableau is being dealt, or none is there
+  const bool& GameOver = holeEnd->isOver();            // no hole is being played
+  const bool& InLeewayPeriod = holeEnd->isInLeeway();  // between the game over and the end proper
+  const int& CurrentRound = _currentRound;  // the tableau in play; the hole's par once all are cleared
   const int& PauseDepth = _pauseDepth;
   const int& DrawCount = _drawCount;  // since the last play
   const bool& HoleFailUpsellShown = _holeFailUpsellShown;
-  const bool& PlayerUnlockedNextHole = _playerUnlockedNextHole;
-  const bool& PlayerUnlockedNextCourse = _playerUnlockedNextCourse;
+  const bool& HasSentGameStart = _hasSentGameStart;
+  const bool& PlayerUnlockedNextHole = holeEnd->hasUnlockedHole();
+  const bool& PlayerUnlockedNextCourse = holeEnd->hasUnlockedCourse();
   const std::shared_ptr<HoleDescriptor>& Hole = _hole;
   const std::shared_ptr<HoleChallenge>& Holechallenge = _holechallenge;
   const CardList& CardsToDeal = _cardsToDeal;        // of the tableau, before they fly in
@@ -145,6 +148,7 @@ class GameBoard : public Object, public CardBoard {
   const Layer& DrawButtonContainer = drawPile->backs();  // under DrawButton
   const std::shared_ptr<HUDContainer>& NewHUD = _newHUD;
   const std::shared_ptr<VortRect>& PowerupDarken = _powerupDarken;
+  const std::shared_ptr<VortRect>& EndGameDarken = _endGameDarken;  // also under the banner between tableaux
   const Layer& StageEffects = _stageEffects;
   const std::shared_ptr<VortTarget>& DrawHitArea = drawPile->tapArea();
   const std::shared_ptr<CardFrame>& _cardFrame = drawPile->frame();
@@ -154,11 +158,13 @@ class GameBoard : public Object, public CardBoard {
   // GameBoardDeal.cpp: from the layout to the first tap.
   void showPlay();
   void gameBegin();
+  void hideChallengeShade();
   bool shouldShowRatePrompt() const;
   void showRatingPrompt();
 
   // GameBoardPlay.cpp: taps, and cards that leave the tableau.
   bool cardClicked(const CardPtr& card);  // false: refused, or a mistake
+  void sendGameStart();                   // once: it costs the life
   void setCardClickable(const CardPtr& card, bool clickable = true);
   void playCard(const CardPtr& card, bool leftDiscard);
   void helperPlayCard(const CardPtr& card);  // for a critter
@@ -174,36 +180,37 @@ class GameBoard : public Object, public CardBoard {
   CardPtr getRandomUncoveredCard() const;  // debug
   CardList tableauCards() const;           // as they lie, the lowest first
 
-  // GameBoardEnd.cpp: the end of a tableau and of the hole.
+  // GameBoardEnd.cpp: the end of a tableau, and what the hole is worth.
   bool MetChallenge() const;
   int ScoreBase() const;
   int ScoreBonus() const;  // for time or draw cards left
   int TotalScore() const { return ScoreBase() + ScoreBonus(); }
   int NumStarsEarned() const;
+  bool isHoleComplete() const;
 
   void cleared();
   void nextBoard();
   void addTime(int seconds);
-  void keepGoing();
-  void gameOver();
-  void gameReallyOver();
   void triggerPointsRollup(const Callback<>& onComplete = nullptr);
   void sendStreakMessage(const std::string& endStatus);
 
-  // GameBoardLeave.cpp: what follows, and the ways out.
-  void showSummary(const std::string& netError = "");
-  void cleanup();       // the hole is done with
-  void finalCleanup();  // the board is
-  void exitGame(bool showTitleScreen = true);
-  void abandonGame();
-  void restartGame();
-  void standStill() { _gameOver = true; }  // about to be left: no resume sets it going again
-  void finishAt(int round);                // debug
+  // The end of the hole, and the ways out.
+  void gameOver() { holeEnd->gameOver(); }
+  void keepGoing() { holeEnd->keepGoing(); }
+  void exitGame(bool showTitleScreen = true) { holeEnd->exitGame(showTitleScreen); }
+  void abandonGame() { holeEnd->abandonGame(); }
+  void restartGame() { holeEnd->restartGame(); }
+  void standStill() { holeEnd->finish(); }  // about to be left: no resume sets it going again
+  void finishAt(int round);                 // debug
+  void cleanup();                           // the hole is done with
+  void finalCleanup();                      // the board is
 
   // GameBoardPause.cpp: pauses, the idle timer and its two outcomes.
   void onPause(bool stopMusic = true);
   void onResume();
   void resetIdleness();
+  void stopIdleness();  // no more hints
+  void stopPlay();      // nor taps
   void setIdleTimeout(int milliseconds);
   void clearSuggested();
   CardPtr findSuggestedMove();  // DrawButton for a draw
@@ -217,6 +224,7 @@ class GameBoard : public Object, public CardBoard {
   bool drawPowerup(DeckCard& powerupCard);
   void showHoleFailMini();
   void hideHoleFailMini();
+  void dropHoleFailMini();
   void showHoleFailUpsell();
   void itemDialogDismissed();  // a player without cards is asked again what to do
   void storeHintHidden();      // and gets the quit button back that the hint displaced
@@ -270,6 +278,7 @@ class GameBoard : public Object, public CardBoard {
   std::shared_ptr<HoleLayout> getLayout();
   void startSweeperTest(const HoleDescriptor& hole);
   void setTimeLimit();
+  void release();
 
   // Deal.
   void gameBeginSequence();
@@ -291,7 +300,6 @@ class GameBoard : public Object, public CardBoard {
   void drawFirstCard();
   void showReady();
   void showChallengeShade();
-  void hideChallengeShade();
   void startClock();
   void setStrokeText();
 
@@ -301,25 +309,13 @@ class GameBoard : public Object, public CardBoard {
   void clearLoneCritters();
   void removeLoneCritter();
 
-  // End.
+  // End of a tableau.
   void onTableauEmpty();
   void lastTableauCleared();
   void goToNextTableau();
   void finish52CardTableau();
   void dealNextAfter52Cards();
-  bool isHoleComplete() const;
-  void recordUnlocks();
-  void reportCourseUnlock(int holeId, int stars);
-  void reportResult();
-  void showHoleComplete();
-  void hideTopBar();
-  void triggerSummary();
-  void pointsRolledUp();
-  void scoreLeftoverCard();
   void tossCards();
-  void blowAwayCards();
-  void sendGameStart();
-  void release();
 
   // Pause.
   void onIdleTimer();
@@ -347,14 +343,13 @@ class GameBoard : public Object, public CardBoard {
   void endTarvo();
   void onFrameUpdate(UpdateEvent& event);
 
-  Gate::Hold _holeIsOver;    // on the taps
   Gate::Hold _streakPayout;  // on the draw pile
 
   friend struct BoardAccess;  // tests put it into states that play would take long to reach
 
-  bool _running = false, _betweenRounds = true, _gameOver = true, _inLeewayPeriod = false;
+  bool _running = false, _betweenRounds = true;
   int _currentRound = 0, _pauseDepth = 0, _drawCount = 0, _cardsOnBoard = 0;
-  bool _holeFailUpsellShown = false, _playerUnlockedNextHole = false, _playerUnlockedNextCourse = false;
+  bool _holeFailUpsellShown = false;
   bool _nextDiscardIsFree = false;  // the next draw neither ends the drive nor is a mistake
   std::uint32_t _currentFrameNumber = 0, _lastMoveFrameNumber = 0;
   std::shared_ptr<HoleDescriptor> _hole;
@@ -382,21 +377,15 @@ class GameBoard : public Object, public CardBoard {
   std::shared_ptr<VortRect> _endGameDarken;
   std::shared_ptr<SecondPile> _secondPile;
   std::shared_ptr<HoleFailScreen2> _holeFailScreen;
-  std::shared_ptr<EndGameScoreRollup> _scoreDisplay;
+  std::shared_ptr<CountUp> _countUp;
 
   double _dealtAt = 0;  // game time
   bool _challengeFailedDialogShown = false;
   bool _tarvoMode = false;
   bool _tutorialHole = false;  // a lesson was shown at the start of this tableau
   bool _hasSentGameStart = false;
-  bool _isReported = false;
   bool _isMusicPaused = false;
   bool _isCleanedUp = false;
-  int _summaryWaits = 0;  // what the result screen waits for
-  std::string _netError;
-  int _leftoverCardsCounted = 0;
-  int _timeBonusShare = 0;  // of a leftover card, in a timed hole
-  Callback<> _afterRollup;
 };
 
 // The board of the hole in play, for its own parts: they exist only while there is one.

@@ -243,6 +243,10 @@ void GameBoard::hideHoleFailMini() {
   if (_holeFailScreen) _holeFailScreen->close(false);
 }
 
+void GameBoard::dropHoleFailMini() {
+  if (const auto screen = std::exchange(_holeFailScreen, nullptr)) screen->close();
+}
+
 void GameBoard::showHoleFailUpsell() {
   hideHoleFailMini();
   HoleFailUpsell::open(self(this));

@@ -1,4 +1,4 @@
-// The end of a tableau and of the hole, and the ways out of it.
+// The end of a tableau, and what the hole is worth.
 
 #include <algorithm>
 #include <cmath>
@@ -43,12 +43,6 @@
 #include "game/kit/ui/DialogBase.h"
 #include "platform/core/Timer.h"
 #include "renderer/elements/VortRect.h"
-
-namespace {
-
-constexpr double EndDarkeningTime = 0.3;
-
-}  // namespace
 
 bool GameBoard::MetChallenge() const {
   return !Holechallenge || Holechallenge->isMet();
@@ -123,9 +117,8 @@ void GameBoard::cleared() {
 void GameBoard::lastTableauCleared() {
   ++_currentRound;
   if (Holechallenge) Holechallenge->roundComplete(CurrentRound);
-  _inLeewayPeriod = false;
   TimeKeeper->stop();
-  GreatShot->onGameOver(bind(&GameBoard::gameOver));
+  GreatShot->onGameOver(holeEnd->bind(&HoleEnd::gameOver));
 }
 
 void GameBoard::goToNextTableau() {
@@ -176,165 +169,8 @@ void GameBoard::addTime(int seconds) {
   if (InLeewayPeriod) keepGoing();
 }
 
-void GameBoard::keepGoing() {
-  _endGameDarken->visible = false;
-  _inLeewayPeriod = false;
-  HoleTime::cancelCall(bind(&GameBoard::gameReallyOver));
-  if (!Music::isGameLoopPlaying()) Music::playGameLoop();
-  drawPile->slideBack();
-}
-
-void GameBoard::gameOver() {
-  constexpr double Darkness = 0.4;
-  if (GameOver) return;
-  if (NewHUD->StarsAnimating) return NewHUD->callWhenStarsLanded(bind(&GameBoard::gameOver));
-  sendStreakMessage(MiniLog::HOLE_STATUS_COMPLETE);
-  Store->closeStore();
-  Tutorial::stop();
-  _inLeewayPeriod = true;
-  HoleTime::cancelCall(bind(&GameBoard::nextBoard));
-  HoleTime::callAfter(bind(&GameBoard::gameReallyOver), TimeOverLeeway);
-  Music::stop();
-  Music::stopGameLoop();
-  if (!isHoleComplete() && !TimeKeeper->Untimed && TimeKeeper->getSecondsRemaining() == 0) {
-    SoundEffects::play(SoundEffects::Timeup);
-  }
-  // Leftover cards are counted where they lie.
-  if (!TimeKeeper->Untimed || !isLimitedDeck() || Draw->length() == 0) drawPile->slideOut();
-  _endGameDarken->visible = true;
-  HoleEaser::fadeIn(_endGameDarken, EndDarkeningTime, Darkness);
-
-  if (Holechallenge) Holechallenge->stop();
-  _idleTimer->stop();
-  if (_holeFailScreen) _holeFailScreen->close();
-  _holeFailScreen.reset();
-  DialogBase::closeAll();
-  ConvertCard::stopAll();
-}
-
-void GameBoard::gameReallyOver() {
-  constexpr double TimeToBanner = 1;
-  if (GameOver) return;
-  _holeIsOver = taps.hold("hole is over");
-  _playerUnlockedNextHole = _playerUnlockedNextCourse = false;
-  recordUnlocks();
-
-  _summaryWaits = 1;
-  const bool isComplete = isHoleComplete();
-  if (isComplete) {
-    const Callback<> goOn = bind(&GameBoard::showHoleComplete);
-    if (isLimitedDeck()) {
-      discards.hidePlayedCards(true);
-      triggerPointsRollup(goOn);
-    } else {
-      HoleTime::callAfter(goOn, TimeToBanner);
-    }
-    SoundEffects::play(SoundEffects::HoleChallengeComplete);
-    events.holeCompleted();
-  } else {
-    HoleTime::callAfter(bind(&GameBoard::triggerSummary), TimeToBanner);
-    hideTopBar();
-  }
-  if (!_hasSentGameStart && !PlayerItems::getUsedPurchasedList().empty()) sendGameStart();
-  // Before any leftover card has been counted: the bonus counts once.
-  reportResult();
-
-  _inLeewayPeriod = false;
-  _running = false;
-  _gameOver = true;
-  resetDrive();
-  Longdrive->endFireMode();
-  GreatShot->stop(true);
-  GameEffects->clearQueue();
-  clearSuggested();
-  _idleTimer->stop();
-  blowAwayCards();
-  FlawlessMode::reset(true);
-  MegaPowerup::stop();
-  PauseButton::instance()->hide();
-  hideChallengeShade();
-}
-
-// What the result opens on the map.
-void GameBoard::recordUnlocks() {
-  const int stars = HoleOutcome(*this).stars();
-  if (Hole->id >= MapCourses::MAX_PROGRESSION_HOLE_ID || stars == 0) return;
-  const int next = Hole->id + 1;
-  if (!PlayerItems::isHoleUnlockedByProgress(next)) {
-    events.holeUnlocked(next);
-    if (next > MapCourses::MAP_HOLES_PER_COURSE)
-      reportCourseUnlock(next, PlayerItems::getTotalStars() + stars);
-    _playerUnlockedNextHole = true;
-  } else {
-    const int currentHole = PlayerItems::getCurrentHoleID(), total = PlayerItems::getTotalStars();
-    const auto gate = MapCourses::getHoleByID(currentHole);
-    if (!gate || total >= gate->unlockStars()) return;
-    reportCourseUnlock(currentHole, total + stars - PlayerItems::getHoleStars(Hole->id));
-  }
-}
-
-// A course opens at its first hole, for enough stars.
-void GameBoard::reportCourseUnlock(int holeId, int stars) {
-  if (holeId % MapCourses::MAP_HOLES_PER_COURSE != 1) return;
-  const auto hole = MapCourses::getHoleByID(holeId);
-  if (!hole || stars < hole->unlockStars()) return;
-  events.courseUnlocked(*hole);
-  _playerUnlockedNextCourse = true;
-}
-
-// Once a hole. The screens after daily and tournament holes wait for the answer.
-void GameBoard::reportResult() {
-  if (!_hasSentGameStart || std::exchange(_isReported, true)) return;
-  if (GameOver || !(Hole->isTournament() || Daily::isDaily(Hole->id))) {
-    return HoleReport::sendEndGameMessage(*this);
-  }
-  ++_summaryWaits;
-  const std::weak_ptr<GameBoard> board = self(this);
-  HoleReport::sendEndGameMessage(*this, [board](const Gateway::Error* error) {
-    const auto waiting = board.lock();
-    if (!waiting) return;
-    if (error) waiting->_netError = error->kind;
-    waiting->triggerSummary();
-  });
-}
-
-void GameBoard::showHoleComplete() {
-  if (_cardFrame->visible) drawPile->slideOut();  // they stayed for the count-up
-  HoleProgress_v2::show(bind(&GameBoard::triggerSummary));
-  hideTopBar();
-}
-
-void GameBoard::hideTopBar() {
-  if (TimeKeeper->Untimed || TimeKeeper->getSecondsRemaining() == 0) NewHUD->hide();
-}
-
-void GameBoard::triggerSummary() {
-  if (--_summaryWaits == 0) showSummary(_netError);
-}
-
 void GameBoard::triggerPointsRollup(const Callback<>& onComplete) {
-  constexpr double Y = 75;
-  const int cards = Draw->length();
-  _leftoverCardsCounted = 0;
-  _timeBonusShare = TimeKeeper->Untimed || cards == 0 ? 0 : ScoreBonus() / cards;
-  _afterRollup = onComplete;
-  _scoreDisplay = make<EndGameScoreRollup>(true, CardsOnBoard == 0);
-  _scoreDisplay->setX(AppBase::ScreenWidth / 2.0);
-  _scoreDisplay->setY(Y);
-  CardStage->addChild(_scoreDisplay);
-  _scoreDisplay->start(bind(&GameBoard::pointsRolledUp), bind(&GameBoard::scoreLeftoverCard));
-}
-
-void GameBoard::scoreLeftoverCard() {
-  constexpr double ShakeTime = 0.2;
-  Score->addPoints(TimeKeeper->Untimed ? Scoring::getLeftoverCardPoints(*this, _leftoverCardsCounted++)
-                                       : _timeBonusShare);
-  HoleTime::own(Shake::shake(NewHUD->starMeter(), Util::randNumber(M_PI), 1, ShakeTime));
-}
-
-void GameBoard::pointsRolledUp() {
-  _scoreDisplay.reset();
-  std::exchange(_afterRollup, nullptr)();
+  _countUp->start(onComplete);
 }
 
 void GameBoard::tossCards() {
@@ -344,16 +180,12 @@ void GameBoard::tossCards() {
   }
 }
 
-void GameBoard::blowAwayCards() {
-  constexpr double BlowTime = 1;
-  SoundEffects::play(SoundEffects::BlowAwayCards);
-  for (const CardPtr& card : tableauCards()) {
-    if (!card->IsDiscard) BlowAway::blowAway(card, BlowTime);
-  }
-  for (const CardPtr& card : discards.takeVisible()) BlowAway::blowAway(card, BlowTime);
-}
-
 void GameBoard::sendStreakMessage(const std::string& endStatus) {
   Minilog.EndHoleStatus = endStatus;
   events.streaksEnded();
+}
+
+void GameBoard::finishAt(int round) {
+  _currentRound = round;
+  gameOver();
 }

@@ -58,6 +58,16 @@ void GameBoard::resetIdleness() {
   clearSuggested();
 }
 
+void GameBoard::stopIdleness() {
+  _idleTimer->stop();
+}
+
+void GameBoard::stopPlay() {
+  _running = false;
+  stopIdleness();
+  clearSuggested();
+}
+
 void GameBoard::setIdleTimeout(int milliseconds) {
   _idleTimer->setDelay(milliseconds);
 }
