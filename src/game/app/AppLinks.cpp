@@ -10,7 +10,6 @@
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/achievements/Achievements.h"
 #include "game/hole/board/GameBoard.h"
-#include "game/hole/board/HoleStart.h"
 #include "game/hole/courses/CoursePack.h"
 #include "game/hole/courses/Daily.h"
 #include "game/hole/courses/HoleDescriptor.h"
@@ -304,9 +303,8 @@ void AppLinks::buildCourse(const std::string& fileName) {
 
 // Campaign messages.
 
-// A campaign message can stand between the hole's panel and its board.
 void AppLinks::deeplink(const std::string& url, const std::string& source) {
-  HoleStart::callAfterStart([url, source] { DeepLinks::deeplink(url, source); });
+  DeepLinks::deeplink(url, source);
 }
 
 // Where lives and items fly to; each is none while it is not there.

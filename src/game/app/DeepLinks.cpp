@@ -6,8 +6,6 @@
 #include <utility>
 
 #include "framework/Console.h"
-#include "framework/TimeMan.h"
-#include "game/app/WayToTitle.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/board/HoleStart.h"
@@ -148,14 +146,20 @@ std::optional<WaitingLink>& waitingLink() {
   return link;
 }
 
+void followWaitingLink() {
+  if (const auto link = std::exchange(waitingLink(), std::nullopt))
+    DeepLinks::deeplink(link->url, link->source);
+}
+
 }  // namespace
 
 void DeepLinks::deeplink(const std::string& url, const std::string& source) {
   Console::info("deeplink " + withoutQuery(url));
   if (url.empty()) return;
-  if (WayToTitle::isUnderWay()) {  // a message at launch: the map would come down over what its link opens
+  Gate& ways = KestrinTarvo::Singleton->ways;
+  if (!ways.isOpen()) {
     waitingLink() = {url, source};
-    return;
+    return ways.whenOpen(&followWaitingLink);
   }
   if (source.find("com.facebook") != source.npos) return passOnFacebookRequest(url);
   try {
@@ -168,13 +172,9 @@ void DeepLinks::deeplink(const std::string& url, const std::string& source) {
 void DeepLinks::onInvoke(Event& invoke) {
   const auto& event = dynamic_cast<InvokeEvent&>(invoke);
   Console::info("Invoke Event " + event.reason);
-  if (event.arguments.size() < 2 || event.arguments[0].empty()) return;
-  if (TitleScreen::OnTitleScreen) return deeplink(event.arguments[0], event.arguments[1]);
-  waitingLink() = {event.arguments[0], event.arguments[1]};
+  if (event.arguments.size() >= 2) deeplink(event.arguments[0], event.arguments[1]);
 }
 
-void DeepLinks::runWaitingLink() {
-  TimeMan::callAfterNextFrame([] {
-    if (const auto link = std::exchange(waitingLink(), std::nullopt)) deeplink(link->url, link->source);
-  });
+void DeepLinks::dropWaitingLink() {
+  waitingLink().reset();
 }

@@ -14,10 +14,8 @@ class DeepLinks {
  public:
   DeepLinks() = delete;
 
+  // While the game is on its way to another screen the link waits, in place of an earlier one.
   static void deeplink(const std::string& url, const std::string& source);
-
-  // A link of the system runs at once while the title shows. Otherwise it waits, in place of an earlier one,
-  // for the title of the start.
-  static void onInvoke(Event& invoke);
-  static void runWaitingLink();  // on a following frame
+  static void onInvoke(Event& invoke);  // a link of the system
+  static void dropWaitingLink();
 };

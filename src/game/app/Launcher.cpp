@@ -34,6 +34,7 @@
 void Launcher::setUp() {
   Singleton = self(this);
   SessionStart = Platform::the().clock->wallClockMs();
+  _noWays = ways.hold("launch");
   registerStoredRecords();
   GameLinks::install(std::make_shared<AppLinks>());
   Platform::the().application->addEventListener("loaded", bind(&Launcher::loaded));
@@ -66,6 +67,7 @@ void Launcher::onGameStageReady() {
   Background::goTo(Background::SKY);
   Logo::show();
   LoadingScreen::show(true);
+  _noWays.release();
 
   start();
   showVersionText();

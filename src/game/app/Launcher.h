@@ -28,5 +28,6 @@ class Launcher : public KestrinTarvo {
   void drawScene();
   void showVersionText();
 
+  Gate::Hold _noWays;  // until the loading screen is there, which goes on with it
   bool _initialized = false;
 };

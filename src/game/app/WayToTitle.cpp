@@ -1,5 +1,7 @@
 #include "game/app/WayToTitle.h"
 
+#include <optional>
+
 #include "framework/TimeMan.h"
 #include "game/app/DeepLinks.h"
 #include "game/app/LostLogin.h"
@@ -36,7 +38,7 @@ constexpr double Moment = 0.2;  // seconds between the steps
 constexpr double AfterBounce = 0.5;
 constexpr double VersionSeconds = 6;  // for which the version still stands
 
-bool hasYetToArrive = false;
+std::optional<Gate::Hold> noWays;  // until the game arrives
 
 void later(double seconds, void (*step)()) {
   TimeMan::callAfter([step] { step(); }, seconds);
@@ -59,13 +61,15 @@ std::shared_ptr<GameBackground> scenery() {
 
 // A new player plays at once.
 void startGame() {
-  hasYetToArrive = false;
-  if (!isFirstPlay() || !MapCourses::getHoleByID(1)) {
+  const auto hole = MapCourses::getHoleByID(1);
+  if (isFirstPlay() && hole) {
+    DeepLinks::dropWaitingLink();  // it would open over the first lesson
+    Logo::hide(true);
+    HoleStart::startGameIn(Moment, hole);
+  } else {
     TitleScreen::showTitleScreen(true);
-    return DeepLinks::runWaitingLink();
   }
-  Logo::hide(true);
-  later(Moment, [] { HoleStart::startGame(MapCourses::getHoleByID(1)); });
+  noWays.reset();
 }
 
 void onGameReady() {
@@ -102,7 +106,8 @@ void afterIntro() {
 
 // The campaign service may answer late. Whoever plays by then is not stopped for it.
 void showWhatLaunchBrings() {
-  if (hasYetToArrive || TitleScreen::OnTitleScreen) PlayHavenInterface::showFirstLaunchInterstitial();
+  if (WayToTitle::isUnderWay() || TitleScreen::OnTitleScreen)
+    PlayHavenInterface::showFirstLaunchInterstitial();
 }
 
 void leaveLoadingScreen() {
@@ -121,10 +126,10 @@ void leaveLoadingScreen() {
 }  // namespace
 
 bool WayToTitle::isUnderWay() {
-  return hasYetToArrive;
+  return noWays.has_value();
 }
 
 void WayToTitle::go() {
-  hasYetToArrive = true;
+  noWays = KestrinTarvo::Singleton->ways.hold("start");
   DownloadQueue::callAfterDownloadComplete(&leaveLoadingScreen);
 }

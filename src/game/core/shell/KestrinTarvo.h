@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "framework/Gate.h"
 #include "messages/MessagesFwd.h"
 #include "platform/display/DisplayContainer.h"
 
@@ -35,6 +36,10 @@ class KestrinTarvo : public DisplayContainer {
 
   static void dispatch(Event& event);             // a game-wide one
   static void setNetAvailable(bool isAvailable);  // and shows it in the developer's frame rate box
+
+  // To another screen, by a pin, a link or down to the prize wheel. Shut while the game is on such a way:
+  // taps on pins go nowhere then, and links wait.
+  Gate ways;
 
   // The hole in play, and what its result will say.
   std::shared_ptr<GameBoard> CurrentBoard;

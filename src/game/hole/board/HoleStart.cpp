@@ -1,8 +1,7 @@
 #include "game/hole/board/HoleStart.h"
 
-#include <vector>
-
 #include "framework/Console.h"
+#include "framework/TimeMan.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/server/Gateway.h"
@@ -25,10 +24,10 @@
 
 namespace {
 
-using StepsAfterStart = std::vector<Callback<>>;
-
-// Belongs to the start that is under way, and goes with one that is dropped.
-std::weak_ptr<StepsAfterStart> stepsAfterStart;
+// The new board would cover whatever opens before it.
+Gate::Hold holdWays() {
+  return KestrinTarvo::Singleton->ways.hold("hole start");
+}
 
 void startBoard(const std::shared_ptr<HoleDescriptor>& hole) {
   MegaPowerup::setCurrentPurchase(std::nullopt);
@@ -61,21 +60,19 @@ void HoleStart::startGame(const std::shared_ptr<HoleDescriptor>& hole, bool show
   const auto scenery = hole->background();
   if (scenery && scenery != Background::Game) Background::setGameBackground(scenery);
   Background::goTo(Background::GAME);
-  const auto steps = std::make_shared<StepsAfterStart>();
-  stepsAfterStart = steps;
-  const auto onLoaded = [hole, steps, account = GameLinks::the().login().accountId](bool isLoaded) {
-    stepsAfterStart.reset();
+  const auto onLoaded = [hole, noWays = holdWays(),
+                         account = GameLinks::the().login().accountId](bool isLoaded) {
     const bool hasPlayerChanged = account != GameLinks::the().login().accountId;
     if (hasPlayerChanged) return returnToTitle();
     isLoaded ? startBoard(hole) : refuseStart();
-    for (const Callback<>& step : *steps) step();
   };
   GameLinks::the().leaveTitleFor(hole->id, [hole, onLoaded] { HoleLayouts::load(hole, onLoaded); });
 }
 
-void HoleStart::callAfterStart(const Callback<>& step) {
-  const auto steps = stepsAfterStart.lock();
-  steps ? steps->push_back(step) : step();
+void HoleStart::startGameIn(double seconds, const std::shared_ptr<HoleDescriptor>& hole,
+                            bool showInterstitial) {
+  TimeMan::callAfter([hole, showInterstitial, noWays = holdWays()] { startGame(hole, showInterstitial); },
+                     seconds);
 }
 
 void HoleStart::sendGameStart(int holeId) {

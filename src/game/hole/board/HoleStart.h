@@ -2,8 +2,6 @@
 
 #include <memory>
 
-#include "platform/core/Callback.h"
-
 class HoleDescriptor;
 
 // Opens holes for play and reports their start.
@@ -14,9 +12,9 @@ class HoleStart {
   // Leaves the title and starts the hole on a fresh board.
   static void startGame(const std::shared_ptr<HoleDescriptor>& hole, bool showInterstitial = false);
 
-  // Calls at once, unless a start is under way: then when that has ended. The new board would cover whatever
-  // opens in between.
-  static void callAfterStart(const Callback<>& step);
+  // The same once the panel has left that the hole was chosen on.
+  static void startGameIn(double seconds, const std::shared_ptr<HoleDescriptor>& hole,
+                          bool showInterstitial = false);
 
   // At the first tap that counts: opens the record of the game, tells the server and takes the lives.
   static void sendGameStart(int holeId);

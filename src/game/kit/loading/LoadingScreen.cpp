@@ -31,6 +31,7 @@ std::vector<std::string> loadingBlurbs() {
 }  // namespace
 
 void LoadingScreen::setUp() {
+  _noWays = KestrinTarvo::Singleton->ways.hold("loading");
   _art = Platform::the().symbols->create("link_SummaryLoading");
   _art->stopAll();
   _art->setX(AppBase::ScreenWidth / 2.0);

@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "framework/Gate.h"
 #include "platform/core/Callback.h"
 #include "platform/display/DisplayContainer.h"
 
@@ -33,6 +34,7 @@ class LoadingScreen : public DisplayContainer {
   void stopBlurbs();
   std::shared_ptr<TextField> tipField() const;
 
+  Gate::Hold _noWays;
   std::shared_ptr<Clip> _art;
   std::vector<std::string> _blurbs;  // shuffled
   std::size_t _nextBlurb = 0;

@@ -132,7 +132,6 @@ void DailyScreen::moveIn(const Callback<>& onArrived) {
   constexpr double SlideSeconds = 0.4, FooterSeconds = 0.5, LeaderboardSeconds = 0.6;
   setX(DailyShownAt.x);
   slideIn(DailyHiddenY, DailyShownAt.y, SlideSeconds, onArrived);
-  MapSign::setSummaryShowing(true);
   // A hole has sent the strip away, and the map may not have stood since.
   if (!TitleScreen::getNotificationStrip()->isVisible()) TitleScreen::showNotificationStrip(true);
   const auto hideFooter = [] {
@@ -196,7 +195,6 @@ void DailyScreen::onLeaving() {
   if (std::exchange(_isStarting, false)) TitleScreen::enable();  // the back key has come in between
   TimeMan::cancelCall(bind(&DailyScreen::countDown));
   TimeMan::cancelCall(bind(&DailyScreen::scrollIn));
-  MapSign::setSummaryShowing(false);
   if (_leaderboard) _leaderboard->close();
   if (instance().get() == this) openDaily.reset();
 }
@@ -320,5 +318,5 @@ void DailyScreen::startHole() {
   constexpr double Seconds = 0.3;
   if (!std::exchange(_isStarting, false)) return;
   close();
-  TimeMan::callAfter([hole = _hole] { HoleStart::startGame(hole); }, Seconds);
+  HoleStart::startGameIn(Seconds, _hole);
 }

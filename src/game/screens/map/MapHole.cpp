@@ -10,6 +10,7 @@
 #include "framework/easing/GenericEaser.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/player/PremiumItems.h"
+#include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/kit/assets/SoundEffects.h"
 #include "game/kit/assets/Textures.h"
@@ -229,21 +230,23 @@ void MapHole::onPress(PointerEvent& event) {
 void MapHole::onRelease(PointerEvent& event) {
   constexpr double DragPx = 20, Swell = 1.2, SwellSeconds = 0.3;
   const auto pressY = std::exchange(_pressYPx, std::nullopt);
-  if (!pressY || std::abs(event.stageY - *pressY) >= DragPx || MapSign::summaryShowing()) return;
-  interactive = false;
+  if (!pressY || std::abs(event.stageY - *pressY) >= DragPx || !KestrinTarvo::Singleton->ways.isOpen())
+    return;
   SoundEffects::play(SoundEffects::Button);
   if (!_holeData->isTournament()) MapSign::instance()->portPlayerToHole(id());
-  MapSign::setSummaryShowing(true);
+  const auto open = [pin = self(this), noTaps = stage()->taps.hold("pin")]() mutable {
+    noTaps.release();
+    pin->openHole();
+  };
   const double scale = _pinContainer->scaleY();
-  GenericEaser::ease(_pinContainer, SwellSeconds, GenericEaser::WAVE, bind(&MapHole::openHole))
+  GenericEaser::ease(_pinContainer, SwellSeconds, GenericEaser::WAVE, open)
       ->addProp("scaleX", scale, Swell * scale)
       ->addProp("scaleY", scale, Swell * scale)
       ->Reset = true;
 }
 
 void MapHole::openHole() {
-  interactive = true;
-  if (!onStage()) return;
+  if (!onStage() || !KestrinTarvo::Singleton->ways.isOpen()) return;
   setEnabled(shouldEnable());  // the cart may have come while the pin swelled
   MapSign::showHoleSummary(_holeData);
 }

@@ -138,7 +138,8 @@ void MapSign::slideIn() {
   layer->addChild(self(this));
   const int dialogIndex = layer->getChildIndex(DialogBase::currentDialog().get());
   if (dialogIndex >= 0) layer->setChildIndex(this, dialogIndex);
-  visible = _strip->interactive = true;
+  visible = true;
+  _strip->interactive = false;  // where the pins come, the last screen's buttons were
   _isLeaving = false;
   _onGone = nullptr;
 
@@ -155,6 +156,7 @@ void MapSign::slideIn() {
 }
 
 void MapSign::onSlidIn() {
+  _strip->interactive = true;
   const auto event = TournamentEvent::getCurrentEvent();
   const bool announcesEvent = !_hasShownEventInterstitial && event && event->canPlay();
   if (announcesEvent) {
@@ -178,6 +180,7 @@ void MapSign::leave(const Callback<>& onGone) {
   constexpr double SinkSeconds = 2;
   Background::Singleton->undarken();
   _strip->sounds().stop();
+  _strip->interactive = false;
   cancelAutoShow();
   if (onGone) _onGone = onGone;
   _isLeaving = true;
@@ -201,7 +204,7 @@ void MapSign::stopSliding() {
 
 void MapSign::remove() {
   removeFromParent();
-  _summaryShowing = _isShowing = _isLeaving = false;
+  _isShowing = _isLeaving = false;
   Textures::CampaignSign->dispose();
   _strip->release();
   if (_onGone) TimeMan::callAfterNextFrame(std::exchange(_onGone, nullptr));
@@ -283,25 +286,28 @@ bool MapSign::shouldShowGag(int holeId) const {
 }
 
 void MapSign::movePlayerToNextHole() {
+  _noWays = KestrinTarvo::Singleton->ways.hold("next hole");
   interactive = false;
   _camera->takePicture(holeidPlayer(), bind(&MapSign::driveToNextHole));
 }
 
 void MapSign::driveToNextHole() {
   interactive = true;
-  if (!onStage()) return;
+  if (!onStage()) return _noWays.release();
   const int next = holeidPlayer() + 1;
   movePlayerToHole(next);
-  if (GameSettings::AutoOpenHoleSummaryAfter <= 0) return;
+  if (GameSettings::AutoOpenHoleSummaryAfter <= 0) return _noWays.release();
   _nextHole = MapCourses::getHoleByID(next);
   TimeMan::callAfter(bind(&MapSign::autoShowHoleSummary), GameSettings::AutoOpenHoleSummaryAfter);
 }
 
 void MapSign::autoShowHoleSummary() {
-  if (!_summaryShowing && !DialogBase::isActive() && !PostCard::shown())
+  _noWays.release();
+  if (!holeSummaryOpen() && !DialogBase::isActive() && !PostCard::shown())
     showHoleSummary(std::exchange(_nextHole, nullptr));
 }
 
 void MapSign::cancelAutoShow() {
+  _noWays.release();
   TimeMan::cancelCall(bind(&MapSign::autoShowHoleSummary));
 }

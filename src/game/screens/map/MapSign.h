@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "framework/Gate.h"
 #include "renderer/elements/VortElementContainer.h"
 
 class CartDriver;
@@ -40,9 +41,6 @@ class MapSign : public VortElementContainer {
   static std::shared_ptr<VortElementContainer> showHoleSummary(const Hole& hole);
   static void closeHoleSummary(bool showTitleScreen = true);
   static bool holeSummaryOpen();
-  // Such a screen is up or about to open: pins take no taps.
-  static bool summaryShowing();
-  static void setSummaryShowing(bool isShowing);
 
   // The player's cart.
   int holeidPlayer() const;
@@ -86,7 +84,8 @@ class MapSign : public VortElementContainer {
   std::shared_ptr<PostcardCamera> _camera;
   std::weak_ptr<GenericEaser> _slide;
   Callback<> _onGone;
-  Hole _nextHole;  // its panel is about to open by itself
-  bool _isShowing = false, _isLeaving = false, _summaryShowing = false;
+  Hole _nextHole;      // its panel is about to open by itself
+  Gate::Hold _noWays;  // until it has
+  bool _isShowing = false, _isLeaving = false;
   bool _hasShownCourseLoadError = false, _hasShownEventInterstitial = false;
 };

@@ -11,7 +11,6 @@
 #include "game/screens/title/TitleScreen.h"
 #include "game/screens/tournament/HoleTournamentScreen.h"
 #include "game/screens/tournament/TournamentLeaderboard.h"
-#include "game/screens/wheel/DailySpinLoader.h"
 
 namespace {
 
@@ -24,7 +23,6 @@ std::shared_ptr<Screen> openHoleScreen(const Args&... args) {
     screen = make<Screen>(args...);
     screen->show();
   }
-  MapSign::setSummaryShowing(true);
   MapSign::hide();
   TitleScreen::hideFooter();
   return screen;
@@ -36,7 +34,6 @@ std::shared_ptr<VortElementContainer> openTournamentHole(const HoleDescriptor& h
   const bool hasBegun = first && first->hasStarted();
   if (event && event->canPlay() && event->getCurrentTournament())
     return openHoleScreen<HoleTournamentScreen>(hole.course());
-  MapSign::setSummaryShowing(false);
   if (hasBegun && !event->getCurrentTournament()) TournamentLeaderboard::showLeaderboard(event);
   return nullptr;
 }
@@ -46,15 +43,9 @@ std::shared_ptr<VortElementContainer> openTournamentHole(const HoleDescriptor& h
 std::shared_ptr<VortElementContainer> MapSign::showHoleSummary(const Hole& hole) {
   if (!hole) return nullptr;
   if (instance()) instance()->cancelAutoShow();
-  if (DailySpinLoader::isAway()) {  // a pin was tapped as the map left; closing its panel would bring the map
-                                    // back
-    setSummaryShowing(false);
-    return nullptr;
-  }
   if (hole->isTournament()) return openTournamentHole(*hole);
   if (Daily::isDaily(hole->id)) return openHoleScreen<DailyScreen>();
   if (!PlayerItems::isHoleLocked(hole->id)) return openHoleScreen<HoleSummaryScreen>(hole);
-  setSummaryShowing(false);
   make<HoleLockedScreen>(hole)->show();
   return nullptr;
 }
@@ -69,17 +60,8 @@ void MapSign::closeHoleSummary(bool showTitleScreen) {
     if (instance()) instance()->slideIn();
   }
   if (wasOpen) TitleScreen::showFooter();
-  setSummaryShowing(false);
 }
 
 bool MapSign::holeSummaryOpen() {
   return HoleSummaryScreen::instance() || HoleTournamentScreen::instance() || DailyScreen::instance();
-}
-
-bool MapSign::summaryShowing() {
-  return instance() && instance()->_summaryShowing;
-}
-
-void MapSign::setSummaryShowing(bool isShowing) {
-  if (instance()) instance()->_summaryShowing = isShowing;
 }

@@ -168,7 +168,7 @@ void NotificationStrip::onTapAvatar() {
 }
 
 void NotificationStrip::onTapLives() {
-  const bool returnsToMap = TitleScreen::OnTitleScreen && !MapSign::summaryShowing();
+  const bool returnsToMap = TitleScreen::OnTitleScreen && !MapSign::holeSummaryOpen();
   GetMoreLivesDialog::open([returnsToMap] {
     if (returnsToMap) MapSign::show();
   });

@@ -142,5 +142,5 @@ void HoleSummaryScreen::startGameAndCleanup() {
   constexpr double Seconds = 0.3;
   if (!std::exchange(_isStarting, false)) return TitleScreen::updateNotificationStrip();  // no life was spent
   close();
-  TimeMan::callAfter([hole = _hole] { HoleStart::startGame(hole, true); }, Seconds);
+  HoleStart::startGameIn(Seconds, _hole, true);
 }

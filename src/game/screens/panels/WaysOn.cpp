@@ -6,6 +6,7 @@
 #include "framework/TimeMan.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/settings/ServiceSettings.h"
+#include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/board/HoleStart.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/courses/MapCourses.h"
@@ -25,18 +26,18 @@ namespace {
 
 constexpr double LookAtMapSeconds = 1;  // before anything happens on it
 
-// A player who has tapped a pin meanwhile has chosen another way.
-bool isAloneWithMap() {
-  return MapSign::mapShowing() && !MapSign::summaryShowing();
+// Until then pins lead nowhere. A player who has opened something else has chosen another way.
+void callOnMap(const Callback<>& step) {
+  const auto onMap = [step, noWays = KestrinTarvo::Singleton->ways.hold("look at map")] {
+    if (MapSign::mapShowing()) step();
+  };
+  TimeMan::callAfter(onMap, LookAtMapSeconds);
 }
 
 void presentCourse(const std::shared_ptr<HoleDescriptor>& firstHole) {
   MapSign::instance()->setPlayerAtHole(firstHole->id);
   MapSign::ShouldShowBundleDialog = false;
-  const auto show = [firstHole] {
-    if (isAloneWithMap()) make<HoleUnlockedScreen>(firstHole)->show();
-  };
-  TimeMan::callAfter(show, LookAtMapSeconds);
+  callOnMap([firstHole] { make<HoleUnlockedScreen>(firstHole)->show(); });
 }
 
 void driveOnFrom(int holeId) {
@@ -46,10 +47,7 @@ void driveOnFrom(int holeId) {
     MapSign::ShouldShowBundleDialog =
         false;  // the postcard would flash over it; it comes after the next hole
   }
-  const auto drive = [] {
-    if (isAloneWithMap()) MapSign::instance()->movePlayerToNextHole();
-  };
-  TimeMan::callAfter(drive, LookAtMapSeconds);
+  callOnMap([] { MapSign::instance()->movePlayerToNextHole(); });
 }
 
 }  // namespace

@@ -24,7 +24,7 @@ void showFirstScreen() {
   TimeMan::callAfter([] { Logo::hide(true); }, LogoSeconds);
   const auto event = TournamentEvent::getCurrentEvent();
   if (event && event->canPlay() && event->getCurrentTournament()) HoleTournamentScreen::showSummary(*event);
-  if (!MapSign::summaryShowing()) MapSign::show();
+  if (!MapSign::holeSummaryOpen()) MapSign::show();
 }
 
 // What was never fetched is the sign-in's to fetch.

@@ -49,7 +49,8 @@ int addedUp(int total, int more) {
 // Not over whatever has closed the lives dialog to take its place.
 void reopenScorecard(int courseId) {
   const auto event = TournamentEvent::getEventForCourse(courseId);
-  const bool isMapAlone = TitleScreen::OnTitleScreen && !DialogBase::isActive() && !MapSign::summaryShowing();
+  const bool isMapAlone =
+      TitleScreen::OnTitleScreen && !DialogBase::isActive() && !MapSign::holeSummaryOpen();
   if (event && isMapAlone) HoleTournamentScreen::showSummary(*event);
 }
 
@@ -231,7 +232,6 @@ void HoleTournamentScreen::onLeaving() {
   TimeMan::cancelCall(bind(&HoleTournamentScreen::enter));
   TimeMan::cancelCall(bind(&HoleTournamentScreen::countDown));
   if (instance().get() == this) openScorecard.reset();
-  MapSign::setSummaryShowing(false);
   TournamentDialog::onLeaving();
 }
 
@@ -289,7 +289,7 @@ void HoleTournamentScreen::startHole() {
   constexpr double Seconds = 0.5;
   if (_closing) return TitleScreen::updateNotificationStrip();  // the back key came first: no life was spent
   leave();
-  TimeMan::callAfter([hole = _course->getHoleByIndex(_chosenIndex)] { HoleStart::startGame(hole); }, Seconds);
+  HoleStart::startGameIn(Seconds, _course->getHoleByIndex(_chosenIndex));
 }
 
 // The lives dialog closes the scorecard, which comes back after it.

@@ -17,7 +17,7 @@
 namespace {
 
 std::weak_ptr<Clip> loadingSign;
-Gate::Hold noTaps;  // on the scene, while the sign is up
+Gate::Hold noTaps, noWays;  // while the sign is up
 
 void showLoadingSign() {
   constexpr Point Place{512, 700};
@@ -37,13 +37,10 @@ void endLoading() {
   if (const auto sign = std::exchange(loadingSign, {}).lock()) sign->removeFromParent();
   KestrinTarvo::Singleton->mouseChildren = true;
   noTaps.release();
+  noWays.release();
 }
 
 void goUnderground() {
-  if (!TitleScreen::OnTitleScreen) {  // a hole has started meanwhile
-    WheelArt::release();
-    return endLoading();
-  }
   KestrinTarvo::Singleton->closeAllDialogs();  // an offer may have come up meanwhile
   DailySpin::showDailySpin();
   TimeMan::callAfterNextFrame([] {  // when the scenery starts to move
@@ -55,12 +52,14 @@ void goUnderground() {
 }  // namespace
 
 void DailySpinLoader::loadWheel() {
-  if (!TitleScreen::OnTitleScreen || isLoading())
-    return Console::warning("The prize wheel opens from the map");
-  KestrinTarvo::Singleton->closeAllDialogs();
+  KestrinTarvo& game = *KestrinTarvo::Singleton;
+  if (!TitleScreen::OnTitleScreen || !game.ways.isOpen())
+    return Console::warning("The prize wheel opens from the map, while nothing else does");
+  game.closeAllDialogs();
   if (PauseMenu::isVisible()) PauseMenu::close();  // it holds game time
-  KestrinTarvo::Singleton->mouseChildren = false;
+  game.mouseChildren = false;
   noTaps = KestrinTarvo::GameStage->taps.hold("prize wheel");
+  noWays = game.ways.hold("prize wheel");
   showLoadingSign();
   WheelArt::load([] { TimeMan::callAfterNextFrame(&goUnderground); });
 }
