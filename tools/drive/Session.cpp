@@ -207,7 +207,7 @@ void Session::openLink(const std::string& url, const std::string& source) {
 }
 
 std::shared_ptr<GameBoard> Session::board() {
-  return KestrinTarvo::Singleton->CurrentBoard;
+  return currentBoard();
 }
 
 std::string cardName(const GameCard& card) {

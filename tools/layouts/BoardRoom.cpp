@@ -40,7 +40,7 @@ table::Box withoutGlow(const table::Box& box) {
 Rect areaOfLargestNote(Session& session) {
   std::string text;
   for (int word = 0; word < 30; ++word) text += "word ";
-  const auto panel = make<ChallengeUI>(HoleChallenge::SCORE, text);
+  const auto panel = make<ChallengeUI>(*session.board(), HoleChallenge::SCORE, text);
   panel->showShade();
   session.passSeconds(1);
   return Sight().pieceOf(*panel)->area;

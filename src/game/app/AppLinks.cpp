@@ -48,10 +48,6 @@
 
 namespace {
 
-std::shared_ptr<GameBoard> board() {
-  return KestrinTarvo::Singleton ? KestrinTarvo::Singleton->CurrentBoard : nullptr;
-}
-
 std::string accountOnBoard;  // who has begun the hole; empty: a guest
 
 }  // namespace
@@ -80,11 +76,11 @@ GameLinks::Login AppLinks::login() {
 
 void AppLinks::leaveRunningHole() {
   const auto& game = KestrinTarvo::Singleton->CurrentGame;
-  const bool awaitsReport = board() && game && !game->has_end();  // also while its bonus is counted
+  const bool awaitsReport = currentBoard() && game && !game->has_end();  // also while its bonus is counted
   if (!isGameInProgress() && !awaitsReport) return;
-  board()->standStill();
+  currentBoard()->standStill();
   if (PauseMenu::isVisible()) PauseMenu::close();
-  board()->exitGame();
+  currentBoard()->exitGame();
 }
 
 void AppLinks::showNewPlayer() {
@@ -122,30 +118,30 @@ void AppLinks::setupBoard() {
 }
 
 void AppLinks::clearBoard() {
-  if (!board()) return;
-  board()->finalCleanup();
+  if (!currentBoard()) return;
+  currentBoard()->finalCleanup();
   KestrinTarvo::Singleton->CurrentBoard.reset();
 }
 
 bool AppLinks::isGameInProgress() {
-  return board() && !board()->GameOver;
+  return currentBoard() && !currentBoard()->GameOver;
 }
 
 void AppLinks::pauseBoard(bool stopMusic) {
-  if (isGameInProgress()) board()->onPause(stopMusic);
+  if (isGameInProgress()) currentBoard()->onPause(stopMusic);
 }
 
 void AppLinks::resumeBoard() {
-  if (isGameInProgress()) board()->onResume();
+  if (isGameInProgress()) currentBoard()->onResume();
 }
 
 std::optional<GameLinks::Hole> AppLinks::hole() {
-  if (!board() || !board()->Hole) return std::nullopt;
-  return Hole{.id = board()->Hole->id,
-              .isOver = board()->GameOver,
-              .uses52CardRules = board()->shouldUse52CardDeckRules(),
-              .drawPileCount = board()->Draw ? board()->Draw->length() : 0,
-              .score = board()->Score ? board()->Score->getScore() : 0};
+  if (!currentBoard() || !currentBoard()->Hole) return std::nullopt;
+  return Hole{.id = currentBoard()->Hole->id,
+              .isOver = currentBoard()->GameOver,
+              .uses52CardRules = currentBoard()->shouldUse52CardDeckRules(),
+              .drawPileCount = currentBoard()->Draw ? currentBoard()->Draw->length() : 0,
+              .score = currentBoard()->Score ? currentBoard()->Score->getScore() : 0};
 }
 
 // Courses and holes.
@@ -314,11 +310,11 @@ std::shared_ptr<LivesStrip> AppLinks::strip() {
 }
 
 std::shared_ptr<VortElementContainer> AppLinks::cardEffects() {
-  return isGameInProgress() ? board()->CardEffects : nullptr;
+  return isGameInProgress() ? currentBoard()->CardEffects : nullptr;
 }
 
 std::shared_ptr<ItemShelf> AppLinks::shelf() {
-  return isGameInProgress() ? board()->Store : nullptr;
+  return isGameInProgress() ? currentBoard()->Store : nullptr;
 }
 
 // The daily hole.
@@ -368,7 +364,7 @@ void AppLinks::pushReceived(const Json& payload) {
 
 void AppLinks::reportEvent(const AnalyticsEvent& event) {
   ValueMap figures;
-  if (hole()) figures = board()->events.buildGamePlayRollUp();
+  if (hole()) figures = currentBoard()->events.buildGamePlayRollUp();
   for (const auto& figure : event.figures) figures[figure.key] = figure.value;
   EventUtils::customEvent(event.name, event.value, 1, event.details, figures);
 }
@@ -378,5 +374,5 @@ std::string AppLinks::eventName(const std::string& itemName) {
 }
 
 ValueMap AppLinks::cardFigures() {
-  return board()->events.cardFigures("cards_drawn_powerup");
+  return currentBoard()->events.cardFigures("cards_drawn_powerup");
 }

@@ -10,7 +10,7 @@
 #include "game/core/settings/GameSettings.h"
 #include "game/core/settings/LocalStorage.h"
 #include "game/core/settings/StoredMessage.h"
-#include "game/core/shell/KestrinTarvo.h"
+#include "game/hole/board/GameBoard.h"
 #include "game/kit/loading/LoadingScreen.h"
 #include "game/kit/loading/RefreshingData.h"
 #include "game/kit/ui/DialogBase.h"
@@ -30,7 +30,7 @@ const char* screenName() {
   if (LoadingScreen::isShown()) return "loading";
   if (TitleScreen::OnTitleScreen) return "map";
   if (DailySpinLoader::isAway()) return "wheel";
-  return KestrinTarvo::Singleton->CurrentBoard ? "hole" : "start";
+  return currentBoard() ? "hole" : "start";
 }
 
 Json openDialogs() {

@@ -20,7 +20,7 @@ using BoardAction = std::function<void(GameBoard& board, int argument)>;
 // A board whose hole is over may stay until the next one, without its parts: it counts as none.
 auto onBoard(BoardAction action) {
   return [action](const ConsoleCommands::Arguments& arguments) {
-    const auto board = KestrinTarvo::Singleton->CurrentBoard;
+    const auto board = currentBoard();
     if (KestrinTarvo::isGameInProgress())
       action(*board, arguments.empty() ? 0 : ConsoleCommands::number(arguments.front()));
   };

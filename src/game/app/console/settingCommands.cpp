@@ -65,7 +65,7 @@ void disableMagicDraw(const Arguments&) {
 
 void unlockPowerups(const Arguments&) {
   PremiumItems::unlockAllPowerups();
-  if (KestrinTarvo::isGameInProgress() && currentBoard().Store) currentBoard().Store->resetIconStates();
+  if (KestrinTarvo::isGameInProgress() && currentBoard()->Store) currentBoard()->Store->resetIconStates();
 }
 
 void toggleNetwork(const Arguments&) {

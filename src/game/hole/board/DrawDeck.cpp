@@ -6,7 +6,6 @@
 
 #include "framework/Util.h"
 #include "game/core/player/PremiumItems.h"
-#include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/courses/HoleDescriptor.h"
 
@@ -14,8 +13,8 @@ namespace {
 
 // The hole in play; none outside one.
 std::shared_ptr<HoleDescriptor> currentHole() {
-  const auto& game = KestrinTarvo::Singleton;
-  return game && game->CurrentBoard ? game->CurrentBoard->Hole : nullptr;
+  const auto board = currentBoard();
+  return board ? board->Hole : nullptr;
 }
 
 }  // namespace

@@ -26,7 +26,7 @@ constexpr double PileSlideDistance = 300;
 void DrawPile::buildFrame(VortElementContainer& layer) {
   constexpr double FrameRise = 50, WideFrameRise = 40;
   const bool isWide = DevicePlatform::current().layoutScale > 1;
-  _frame = layer.addChild(make<CardFrame>());
+  _frame = layer.addChild(make<CardFrame>(_board));
   _frameY = AppBase::ScreenHeight - (isWide ? WideFrameRise : FrameRise);
   _frame->setY(_frameY);
   _frame->setCardCount(2);

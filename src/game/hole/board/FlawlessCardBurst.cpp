@@ -38,7 +38,7 @@ void FlawlessCardBurst::start(const std::shared_ptr<GameCard>& card) {
   if (!pool) pool = std::make_shared<Pool>();
   const auto emitter = takeEmitter(*pool);
   if (!emitter) return;
-  currentBoard().StageEffects->addChild(emitter);
+  currentBoard()->StageEffects->addChild(emitter);
   emitter->follow(card);
 
   const Callback<> onDone = [stars = std::weak_ptr(emitter), home = std::weak_ptr(pool)] {

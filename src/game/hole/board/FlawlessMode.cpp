@@ -27,11 +27,6 @@ State& state() {
   return state;
 }
 
-// None while a board is being built.
-std::shared_ptr<GameBoard> board() {
-  return KestrinTarvo::Singleton ? KestrinTarvo::Singleton->CurrentBoard : nullptr;
-}
-
 // While the second discard pile is opened.
 void blockTaps() {
   constexpr double BlockTime = 4;
@@ -41,7 +36,7 @@ void blockTaps() {
 // A frame around the scene grows in the second half of the way to Flawless mode.
 void showVignette() {
   constexpr double Invisible = 0.5;
-  const auto current = board();
+  const auto current = currentBoard();
   if (!current) return;
   const double way = std::min(1.0, static_cast<double>(state().run) / state().threshold);
   current->GameEffects->showFlawlessVignette(way < 1 ? std::max(0.0, way - Invisible) : 1);
@@ -99,14 +94,14 @@ void FlawlessMode::setFlawlessMode(bool active) {
   if (active != state().flawless) {
     state().flawless = active;
     if (active && state().run < state().threshold) setFlawlessRun(state().threshold);
-    if (const auto current = board()) current->setFlawless(active);
+    if (const auto current = currentBoard()) current->setFlawless(active);
   }
   showVignette();
 }
 
 void FlawlessMode::setSuperFlawlessMode(bool active) {
   active = active && state().superThreshold != NEVER;
-  const auto current = board();
+  const auto current = currentBoard();
   if (current && active != state().superFlawless) {
     current->setFlawless(active);
     if (active && !current->DoubleDeal) current->enableDoubleDeal();

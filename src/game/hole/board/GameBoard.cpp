@@ -107,7 +107,7 @@ void GameBoard::buildLayers() {
 
   _cardHolder = addLayer();
   drawPile->buildPile(addLayer());
-  _newHUD = CardStage->addChild(make<HUDContainer>());
+  _newHUD = CardStage->addChild(make<HUDContainer>(*this));
   NewHUD->setX(AppBase::VisibleOffset);
   NewHUD->setY(HiddenHudY);
   CardEffects = addLayer();
@@ -202,7 +202,7 @@ void GameBoard::startMapGame(const std::shared_ptr<HoleDescriptor>& holeData) {
 void GameBoard::startSweeperTest(const HoleDescriptor& hole) {
   _hole = make<HoleDescriptor>(hole.courseID, hole.id, hole.number, hole.x, hole.y, std::vector<double>(),
                                GameMode::SWEEPER);
-  _holechallenge = HoleChallenge::buildChallenge("sweeper", {5, 10});  // streaks, cards in each
+  _holechallenge = HoleChallenge::buildChallenge(*this, "sweeper", {5, 10});  // streaks, cards in each
 }
 
 void GameBoard::setTimeLimit() {
@@ -321,6 +321,6 @@ void GameBoard::returnToDrawPile(const CardElement& card) {
   DrawButton->visible = true;
 }
 
-GameBoard& currentBoard() {
-  return *KestrinTarvo::Singleton->CurrentBoard;
+std::shared_ptr<GameBoard> currentBoard() {
+  return KestrinTarvo::Singleton ? KestrinTarvo::Singleton->CurrentBoard : nullptr;
 }

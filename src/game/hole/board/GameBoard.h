@@ -47,7 +47,7 @@ class VortTarget;
 // hole is played on a fresh one:
 //
 //   KestrinTarvo::Singleton->setupBoard();
-//   KestrinTarvo::Singleton->CurrentBoard->startMapGame(hole);
+//   currentBoard()->startMapGame(hole);
 //
 // Everything it shows lives in `CardStage`. The rules run in game time and need no display. Its piles, the
 // last move, its events and its end are classes of their own; the sources follow the course of a hole, as the
@@ -388,5 +388,6 @@ class GameBoard : public Object, public CardBoard {
   bool _isCleanedUp = false;
 };
 
-// The board of the hole in play, for its own parts: they exist only while there is one.
-GameBoard& currentBoard();
+// The one way to the board in play; none between holes. Only the parts of a board are handed theirs, and keep
+// a reference. Who may outlive a hole, and must not take the next one for it, remembers its board weakly.
+std::shared_ptr<GameBoard> currentBoard();

@@ -34,9 +34,8 @@ void startBoard(const std::shared_ptr<HoleDescriptor>& hole) {
   MegaPowerup::cleanup();
   Buffs::reset();
   PlayerItems::clearEscrow();
-  const auto& game = KestrinTarvo::Singleton;
-  game->setupBoard();
-  game->CurrentBoard->startMapGame(hole);
+  KestrinTarvo::Singleton->setupBoard();
+  currentBoard()->startMapGame(hole);
 }
 
 void returnToTitle() {

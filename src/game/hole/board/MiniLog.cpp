@@ -1,6 +1,5 @@
 #include "game/hole/board/MiniLog.h"
 
-#include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/achievements/Achievements.h"
 #include "game/hole/board/FlawlessMode.h"
 #include "game/hole/board/GameBoard.h"
@@ -22,7 +21,7 @@ int addSecondsSince(int total, double startMs) {
 }  // namespace
 
 void MiniLog::removeCard(const GameCard& card) {
-  const auto& board = KestrinTarvo::Singleton->CurrentBoard;
+  const auto board = currentBoard();
   const bool isFire = board && board->Longdrive->isFireModeActive();
   if (FlawlessMode::isFlawless()) {
     ++(isFire ? NumCardsPlayedInTarvoMode : NumCardsPlayedInFlawless);

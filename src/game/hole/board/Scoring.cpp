@@ -4,7 +4,6 @@
 
 #include "game/core/settings/DealSettings.h"
 #include "game/core/settings/ScoringSettings.h"
-#include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/board/FlawlessMode.h"
 #include "game/hole/board/GameBoard.h"
 
@@ -17,7 +16,7 @@ int& counter() {
 
 int multiplied(double points) {
   constexpr double MostAtOnce = 1e6;
-  return Scoring::bounded(std::min(points * Scoring::modeMultiplier(currentBoard()), MostAtOnce));
+  return Scoring::bounded(std::min(points * Scoring::modeMultiplier(*currentBoard()), MostAtOnce));
 }
 
 }  // namespace
@@ -35,7 +34,7 @@ int Scoring::getLeftoverCardPoints(const GameBoard& board, int counted) {
 
 int Scoring::getShotPoints(const GameCard& /*card*/) {
   const double drivePoints =
-      1.0 * currentBoard().Longdrive->getCurrentDrive() * GameSettings::CardPointsStreakMultiplier;
+      1.0 * currentBoard()->Longdrive->getCurrentDrive() * GameSettings::CardPointsStreakMultiplier;
   return multiplied(GameSettings::CardPoints + drivePoints);
 }
 
@@ -44,7 +43,7 @@ int Scoring::getClearStackPoints(const GameCard& card) {
 }
 
 int Scoring::getClearTableauPoints() {
-  return currentBoard().CardsOnBoard == 0 ? multiplied(GameSettings::ClearTableauPoints) : 0;
+  return currentBoard()->CardsOnBoard == 0 ? multiplied(GameSettings::ClearTableauPoints) : 0;
 }
 
 int Scoring::modeMultiplier(const GameBoard& board) {

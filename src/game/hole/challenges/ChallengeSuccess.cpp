@@ -41,7 +41,7 @@ void ChallengeSuccess::fanfare() {
   }
   SoundEffects::play(SoundEffects::ChallengeMet);
   stamp(_check, 1);
-  currentBoard().triggerChallengeComplete();
+  _board.triggerChallengeComplete();
 }
 
 void ChallengeSuccess::sparkle(double x) {

@@ -26,8 +26,8 @@ constexpr double ReminderRise = 200, ReminderSlideSeconds = 0.3;
 
 }  // namespace
 
-ChallengeUI::ChallengeUI(std::string_view type, std::string description)
-    : _config(ChallengeUIConfig::of(type)), _description(std::move(description)) {}
+ChallengeUI::ChallengeUI(GameBoard& board, std::string_view type, std::string description)
+    : _board(board), _config(ChallengeUIConfig::of(type)), _description(std::move(description)) {}
 
 void ChallengeUI::setUp() {
   name = "challenge";
@@ -36,9 +36,9 @@ void ChallengeUI::setUp() {
   plate->interactive = true;
   if (_config.hasProgressBar) buildProgressBar();
   if (!_config.icons.empty()) addIcon();
-  _success = addChild(make<ChallengeSuccess>());
+  _success = addChild(make<ChallengeSuccess>(_board));
 
-  currentBoard().NewHUD->addChild(self(this));
+  _board.NewHUD->addChild(self(this));
   addEventListener(Util::TouchClickEvent, bind(&ChallengeUI::toggleShade));
 }
 
@@ -229,7 +229,7 @@ void ChallengeUI::showChallengeMet() {
   HoleTime::callAfter(bind(&ChallengeUI::checkShade), TimeToCheck);
   HoleTime::callAfter(bind(&ChallengeUI::hideShade), TimeToClose);
   const bool mayLeaveCards =
-      currentBoard().shouldUse52CardDeckRules() && GameSettings::Setting52Card_ClearAllCardsNotRequired;
+      _board.shouldUse52CardDeckRules() && GameSettings::Setting52Card_ClearAllCardsNotRequired;
   if (!mayLeaveCards) HoleTime::callAfter(bind(&ChallengeUI::riseForReminder), TimeToReminder);
 }
 
@@ -246,7 +246,7 @@ void ChallengeUI::riseForReminder() {
 }
 
 void ChallengeUI::showReminder() {
-  if (currentBoard().GameOver) return;
+  if (_board.GameOver) return;
   _success->showReminder();
   HoleEaser::translateTo(self(this), x(), y() + ReminderRise, ReminderSlideSeconds, GenericEaser::BOUNCE);
 }

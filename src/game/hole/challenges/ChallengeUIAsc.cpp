@@ -10,8 +10,8 @@
 #include "game/kit/assets/Textures.h"
 #include "renderer/elements/VortText.h"
 
-ChallengeUIAsc::ChallengeUIAsc(std::string_view type, std::string description)
-    : ChallengeUI(type, std::move(description)), _isAscending(type == HoleChallenge::ASCENDING) {}
+ChallengeUIAsc::ChallengeUIAsc(GameBoard& board, std::string_view type, std::string description)
+    : ChallengeUI(board, type, std::move(description)), _isAscending(type == HoleChallenge::ASCENDING) {}
 
 void ChallengeUIAsc::buildProgressBar() {
   constexpr const char* Names[] = {"A", "2", "3", "4", "5", "6", "7", "8", "9", "10", "J", "Q", "K"};

@@ -5,11 +5,11 @@
 #include "game/hole/courses/HoleDescriptor.h"
 
 void ClearTableauChallenge::setUp() {
-  _tableaus.target = currentBoard().Hole->par();
+  _tableaus.target = _board.Hole->par();
 }
 
 std::shared_ptr<ChallengeUI> ClearTableauChallenge::buildUI(const std::string& description) {
-  return make<ChallengeUIClearTab>(type, description);
+  return make<ChallengeUIClearTab>(_board, type, description);
 }
 
 void ClearTableauChallenge::roundComplete(int roundNum) {

@@ -5,6 +5,8 @@
 // Clearing every tableau, which holes without another objective ask for. The end of the hole is its fanfare.
 class ClearTableauChallenge : public HoleChallenge {
  public:
+  using HoleChallenge::HoleChallenge;
+
   void setUp() override;  // reads the board's hole
 
   void roundComplete(int roundNum) override;

@@ -4,11 +4,11 @@
 #include "game/hole/challenges/ChallengeUIDrawLimit.h"
 
 std::shared_ptr<ChallengeUI> DrawLimitChallenge::buildUI(const std::string& description) {
-  return make<ChallengeUIDrawLimit>(type, description);
+  return make<ChallengeUIDrawLimit>(_board, type, description);
 }
 
 void DrawLimitChallenge::cardMulligan(const Card& card) {
-  if (card == currentBoard().DrawButton) count(_draws - 1);
+  if (card == _board.DrawButton) count(_draws - 1);
 }
 
 void DrawLimitChallenge::count(int draws) {

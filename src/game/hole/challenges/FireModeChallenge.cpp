@@ -6,8 +6,8 @@
 #include "game/hole/challenges/ChallengeUI.h"
 
 void FireModeChallenge::check() {
-  const bool isOn = currentBoard().fireMode();
-  const double nearness = isOn ? 1 : currentBoard().Longdrive->getFireNearness();
+  const bool isOn = _board.fireMode();
+  const double nearness = isOn ? 1 : _board.Longdrive->getFireNearness();
   _percent = static_cast<int>(Whole * nearness);
   _bestPercent = std::max(_bestPercent, _percent);
   ui()->setProgress(nearness, "");

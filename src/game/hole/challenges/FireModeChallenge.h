@@ -5,6 +5,8 @@
 // Playing fast enough for Fire mode. Its progress is the nearness in percent; it never fails.
 class FireModeChallenge : public PolledChallenge {
  public:
+  using PolledChallenge::PolledChallenge;
+
   Progress progress() const override { return {_percent, Whole}; }
   std::string getMaxProgress() const override { return std::to_string(_bestPercent) + "%"; }
 

@@ -6,6 +6,8 @@
 // one.
 class FlawlessChallenge : public HoleChallenge {
  public:
+  using HoleChallenge::HoleChallenge;
+
   void cardPlayed(const Card& card) override;
   void mistake() override;
   void cardDrawn(bool error, const Card& card) override;

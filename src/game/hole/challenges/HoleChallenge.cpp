@@ -32,18 +32,18 @@ int parameterAt(const Parameters& parameters, std::size_t index, int fallback) {
 }
 
 template <class Challenge>
-Built buildPlain(const Parameters& /*parameters*/) {
-  return make<Challenge>();
+Built buildPlain(GameBoard& board, const Parameters& /*parameters*/) {
+  return make<Challenge>(board);
 }
 
 template <class Challenge>
-Built buildWithTarget(const Parameters& parameters) {
-  return make<Challenge>(parameterAt(parameters, 0, 0));
+Built buildWithTarget(GameBoard& board, const Parameters& parameters) {
+  return make<Challenge>(board, parameterAt(parameters, 0, 0));
 }
 
 template <class Challenge, StreakChallenge::Qualifier Qualifier>
-Built buildStreak(const Parameters& parameters) {
-  return make<Challenge>(parameterAt(parameters, 0, 0), Qualifier);
+Built buildStreak(GameBoard& board, const Parameters& parameters) {
+  return make<Challenge>(board, parameterAt(parameters, 0, 0), Qualifier);
 }
 
 int sweeperStreaks(const Parameters& parameters) {
@@ -52,14 +52,14 @@ int sweeperStreaks(const Parameters& parameters) {
 int sweeperStreakSize(const Parameters& parameters) {
   return parameterAt(parameters, 1, SweeperChallenge::DEFAULT_STREAK_SIZE);
 }
-Built buildSweeper(const Parameters& parameters) {
-  return make<SweeperChallenge>(sweeperStreaks(parameters), sweeperStreakSize(parameters));
+Built buildSweeper(GameBoard& board, const Parameters& parameters) {
+  return make<SweeperChallenge>(board, sweeperStreaks(parameters), sweeperStreakSize(parameters));
 }
 
 const auto& challengeBuilders() {
   using Cards = StreakChallenge;
   using Type = HoleChallenge;
-  static const std::map<std::string_view, Built (*)(const Parameters&)> builders = {
+  static const std::map<std::string_view, Built (*)(GameBoard&, const Parameters&)> builders = {
       {Type::STREAK, buildStreak<StreakChallenge, Cards::QUALIFIER_NONE>},
       {Type::RED, buildStreak<RunChallenge, Cards::QUALIFIER_RED>},
       {Type::BLACK, buildStreak<RunChallenge, Cards::QUALIFIER_BLACK>},
@@ -94,13 +94,13 @@ bool HoleChallenge::isKnown(const std::string& type) {
   return challengeBuilders().contains(type);
 }
 
-std::shared_ptr<HoleChallenge> HoleChallenge::buildChallenge(const std::string& type,
+std::shared_ptr<HoleChallenge> HoleChallenge::buildChallenge(GameBoard& board, const std::string& type,
                                                              const Parameters& parameters) {
   if (!isKnown(type)) {
     Console::warning("unknown challenge type " + type);
     return nullptr;
   }
-  const auto challenge = challengeBuilders().at(type)(parameters);
+  const auto challenge = challengeBuilders().at(type)(board, parameters);
   challenge->type = type;
   challenge->_ui = challenge->buildUI(getDescription(type, parameters));
   challenge->showProgress();
@@ -126,12 +126,12 @@ void HoleChallenge::onChallengeObjectiveComplete(bool challengeComplete) {
   dispatchEvent(event);
 }
 
-bool HoleChallenge::hasCardsToCome(int count) {
-  return HoleLayouts::getCourseLength() == 0 || currentBoard().getNumberRemainingCardsInHole() >= count;
+bool HoleChallenge::hasCardsToCome(int count) const {
+  return HoleLayouts::getCourseLength() == 0 || _board.getNumberRemainingCardsInHole() >= count;
 }
 
 std::shared_ptr<ChallengeUI> HoleChallenge::buildUI(const std::string& description) {
-  return make<ChallengeUI>(type, description);
+  return make<ChallengeUI>(_board, type, description);
 }
 
 void HoleChallenge::showProgress() {
@@ -144,5 +144,5 @@ void HoleChallenge::succeed() {
 
 void HoleChallenge::checkChallengeFailed() {
   _wasOutOfReach = !isMet() && !challengeCriteriaCanBeMet();
-  if (_wasOutOfReach) currentBoard().triggerChallengeFail();
+  if (_wasOutOfReach) _board.triggerChallengeFail();
 }

@@ -7,12 +7,13 @@
 #include "platform/core/EventDispatcher.h"
 
 class ChallengeUI;
+class GameBoard;
 class GameCard;
 
 // The objective of a hole beside clearing it. The board builds one for each hole and tells it what happens,
 // through the operations named after it; the challenge counts, and answers whether it is met.
 //
-//   Holechallenge = HoleChallenge::buildChallenge("clearTab", {0});
+//   Holechallenge = HoleChallenge::buildChallenge(*this, "clearTab", {0});
 //   Holechallenge->cardPlayed(card);
 //   if (Holechallenge->isMet()) ...
 class HoleChallenge : public EventDispatcher {
@@ -46,9 +47,12 @@ class HoleChallenge : public EventDispatcher {
 
   static constexpr int DEFAULT_TARGET = 5;  // of a hole that gives none
 
+  explicit HoleChallenge(GameBoard& board) : _board(board) {}
+
   using Parameters = std::vector<int>;
   // None for a name without a challenge. The board has its hole by now: some challenges read it.
-  static std::shared_ptr<HoleChallenge> buildChallenge(const std::string& type, const Parameters& parameters);
+  static std::shared_ptr<HoleChallenge> buildChallenge(GameBoard& board, const std::string& type,
+                                                       const Parameters& parameters);
   // In the player's language.
   static std::string getDescription(const std::string& type, const Parameters& parameters);
   static bool isKnown(const std::string& type);
@@ -90,14 +94,15 @@ class HoleChallenge : public EventDispatcher {
   void onChallengeObjectiveComplete(bool challengeComplete = true);
 
  protected:
-  // On the tableau and on those after it.
-  static bool hasCardsToCome(int count);
+  bool hasCardsToCome(int count) const;  // on the tableau and on those after it
 
   virtual std::shared_ptr<ChallengeUI> buildUI(const std::string& description);
   virtual void showProgress();
   void succeed();  // met, with the panel's fanfare
   // After whatever may have put the objective out of reach.
   void checkChallengeFailed();
+
+  GameBoard& _board;  // owns this
 
  private:
   std::shared_ptr<ChallengeUI> _ui;

@@ -5,15 +5,15 @@
 #include "game/hole/courses/HoleDescriptor.h"
 
 std::shared_ptr<ChallengeUI> NoMistakeChallenge::buildUI(const std::string& description) {
-  return make<ChallengeUINoMistake>(type, description);
+  return make<ChallengeUINoMistake>(_board, type, description);
 }
 
 HoleChallenge::Progress NoMistakeChallenge::progress() const {
-  return {currentBoard().CurrentRound, currentBoard().Hole->par()};
+  return {_board.CurrentRound, _board.Hole->par()};
 }
 
 void NoMistakeChallenge::mistake() {
-  if (currentBoard().LastCard) recordMistake();
+  if (_board.LastCard) recordMistake();
 }
 
 void NoMistakeChallenge::cardPlayed(const Card& card) {
@@ -21,7 +21,7 @@ void NoMistakeChallenge::cardPlayed(const Card& card) {
 }
 
 void NoMistakeChallenge::cardDrawn(bool error, const Card& /*card*/) {
-  cardPlayed(currentBoard().DrawButton);
+  cardPlayed(_board.DrawButton);
   if (error) recordMistake();
 }
 
@@ -39,5 +39,5 @@ void NoMistakeChallenge::cardMulligan(const Card& card) {
 }
 
 void NoMistakeChallenge::roundComplete(int roundNum) {
-  if (roundNum >= currentBoard().Hole->par() && !_hasMistake) succeed();
+  if (roundNum >= _board.Hole->par() && !_hasMistake) succeed();
 }

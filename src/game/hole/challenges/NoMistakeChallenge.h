@@ -6,6 +6,8 @@
 // back, so a wrong tap only counts when there is a move to take back. Its progress counts tableaus.
 class NoMistakeChallenge : public HoleChallenge {
  public:
+  using HoleChallenge::HoleChallenge;
+
   void mistake() override;
   void cardPlayed(const Card& card) override;
   void hazardPlayed(const Card& card) override { cardPlayed(card); }

@@ -6,6 +6,8 @@
 // five times a second.
 class PolledChallenge : public HoleChallenge {
  public:
+  using HoleChallenge::HoleChallenge;
+
   void start() override;
   void stop() override;
   void cardPlayed(const Card& /*card*/) override { poll(); }

@@ -12,7 +12,7 @@ void ScoreChallenge::cardHit(const Card& /*card*/) {
 
 void ScoreChallenge::readScore() {
   if (isMet()) return;
-  _lastScore = currentBoard().Score->getScore();
+  _lastScore = _board.Score->getScore();
   showProgress();
 }
 

@@ -18,13 +18,13 @@ bool isOneAbove(const GameCard& card, const GameCard& other) {
 
 }  // namespace
 
-StreakChallenge::StreakChallenge(int target, Qualifier qualifier)
-    : _target(target > 0 ? target : DEFAULT_TARGET), _qualifier(qualifier) {}
+StreakChallenge::StreakChallenge(GameBoard& board, int target, Qualifier qualifier)
+    : HoleChallenge(board), _target(target > 0 ? target : DEFAULT_TARGET), _qualifier(qualifier) {}
 
 std::shared_ptr<ChallengeUI> StreakChallenge::buildUI(const std::string& description) {
-  if (_qualifier == QUALIFIER_RED_BLACK_ALTERNATING) return make<ChallengeUIAlt>(type, description);
+  if (_qualifier == QUALIFIER_RED_BLACK_ALTERNATING) return make<ChallengeUIAlt>(_board, type, description);
   if (_qualifier == QUALIFIER_ASCENDING || _qualifier == QUALIFIER_DESCENDING)
-    return make<ChallengeUIAsc>(type, description);
+    return make<ChallengeUIAsc>(_board, type, description);
   return HoleChallenge::buildUI(description);
 }
 
@@ -66,7 +66,7 @@ bool StreakChallenge::follows(const GameCard& card, const GameCard& before) cons
 void StreakChallenge::cardPlayed(const Card& card) {
   if (isMet() || card->isCritter() || card->HazardType == HazardKind::SANDWEDGE) return;
   remember();
-  const auto& pile = currentBoard().PlayedPile;  // the card is its last by now
+  const auto& pile = _board.PlayedPile;  // the card is its last by now
   if (counts(*card, pile.size() < 2 ? nullptr : pile[pile.size() - 2].get())) {
     _bestCount = std::max(_bestCount, ++_count);
   } else {
@@ -103,5 +103,5 @@ void StreakChallenge::updateUI(const Card& drawn) {
 
 // A drawn card is reported before it becomes the discard.
 void StreakChallenge::showDiscard(const Card& drawn) {
-  if (const Card& card = drawn ? drawn : currentBoard().CurrentDiscard) ui()->showDiscard(*card);
+  if (const Card& card = drawn ? drawn : _board.CurrentDiscard) ui()->showDiscard(*card);
 }

@@ -7,13 +7,13 @@
 #include "game/kit/assets/TextStyles.h"
 #include "renderer/elements/VortTextRendered.h"
 
-SweeperChallenge::SweeperChallenge(int numStreaks, int streakSize)
-    : _numStreaks(numStreaks), _streakSize(std::max(1, streakSize)) {}
+SweeperChallenge::SweeperChallenge(GameBoard& board, int numStreaks, int streakSize)
+    : HoleChallenge(board), _numStreaks(numStreaks), _streakSize(std::max(1, streakSize)) {}
 
 void SweeperChallenge::setUp() {
   constexpr int Width = 420, Height = 32, Style = TextStyles::YELLOW_GAME;
   constexpr double Size = 20, LineHeight = 28, Margin = 12;
-  const auto lines = currentBoard().NewHUD->addChild(make<VortElementContainer>());
+  const auto lines = _board.NewHUD->addChild(make<VortElementContainer>());
   lines->setX(Margin);
   lines->setY(Margin);
   const auto addLine = [&](const std::string& text) {

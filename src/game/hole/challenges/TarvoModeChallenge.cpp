@@ -5,7 +5,7 @@
 #include "game/hole/challenges/ChallengeUITarvo.h"
 
 std::shared_ptr<ChallengeUI> TarvoModeChallenge::buildUI(const std::string& description) {
-  return _panel = make<ChallengeUITarvo>(type, description);
+  return _panel = make<ChallengeUITarvo>(_board, type, description);
 }
 
 HoleChallenge::Progress TarvoModeChallenge::progress() const {
@@ -14,9 +14,9 @@ HoleChallenge::Progress TarvoModeChallenge::progress() const {
 }
 
 void TarvoModeChallenge::check() {
-  if (currentBoard().tarvoMode()) succeed();
+  if (_board.tarvoMode()) succeed();
   _panel->setFlawlessProgress(progress().fraction());
-  _panel->setFireProgress(isMet() ? 1 : currentBoard().Longdrive->getFireNearness());
+  _panel->setFireProgress(isMet() ? 1 : _board.Longdrive->getFireNearness());
 }
 
 void TarvoModeChallenge::mistake() {

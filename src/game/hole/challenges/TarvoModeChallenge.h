@@ -8,6 +8,8 @@ class ChallengeUITarvo;
 // its progress counts.
 class TarvoModeChallenge : public PolledChallenge {
  public:
+  using PolledChallenge::PolledChallenge;
+
   void mistake() override;
   void cardDrawn(bool error, const Card& card) override;
 

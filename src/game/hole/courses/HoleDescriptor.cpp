@@ -14,7 +14,6 @@
 #include "game/core/settings/GameSettings.h"
 #include "game/core/settings/PowerupSettings.h"
 #include "game/core/settings/ProgressSettings.h"
-#include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/board/FlawlessMode.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/board/GameCard.h"
@@ -96,8 +95,8 @@ bool isDisabledPowerup(int itemId) {
 }
 
 bool uses52CardRules() {
-  const auto& game = KestrinTarvo::Singleton;
-  return game && game->CurrentBoard && game->CurrentBoard->shouldUse52CardDeckRules();
+  const auto board = currentBoard();
+  return board && board->shouldUse52CardDeckRules();
 }
 
 std::size_t pickByWeight(const ValueList& weights, double total) {
@@ -264,15 +263,15 @@ std::string HoleDescriptor::getChallengeDescription() const {
   return text.empty() || !HoleChallenge::isKnown(type) ? L["CHALLENGE_CLEARTAB"] : text;
 }
 
-std::shared_ptr<HoleChallenge> HoleDescriptor::buildChallenge() const {
+std::shared_ptr<HoleChallenge> HoleDescriptor::buildChallenge(GameBoard& board) const {
   const std::string type = getChallengeType();
   const int param = settings().challengeParam;
   const bool isMissing = param <= 0 && HoleChallenge::requiresParam(type);
   if (HoleChallenge::isKnown(type) && (isMissing || isAbsurdTarget(param))) {
     Console::warning("Hole " + std::to_string(id) + " has the odd challenge target " + std::to_string(param));
   }
-  const auto challenge = HoleChallenge::buildChallenge(type, getChallengeParams());
-  return challenge ? challenge : HoleChallenge::buildChallenge(HoleChallenge::CLEARTAB, {0});
+  const auto challenge = HoleChallenge::buildChallenge(board, type, getChallengeParams());
+  return challenge ? challenge : HoleChallenge::buildChallenge(board, HoleChallenge::CLEARTAB, {0});
 }
 
 // Beginners meet the two modes only where a challenge asks for them.
@@ -286,7 +285,7 @@ std::shared_ptr<HoleChallenge> HoleDescriptor::customizeBoard(GameBoard& board) 
   if (challenge != HoleChallenge::FIRE && currentHole < GameSettings::UnlockFireAtHole) {
     board.Longdrive->setFireTriggerThreshold(Never);
   }
-  return buildChallenge();
+  return buildChallenge(board);
 }
 
 // Cards.

@@ -64,7 +64,7 @@ class HoleDescriptor : public Object {
   std::string getChallengeType() const;
   std::vector<int> getChallengeParams() const;
   std::string getChallengeDescription() const;
-  std::shared_ptr<HoleChallenge> buildChallenge() const;
+  std::shared_ptr<HoleChallenge> buildChallenge(GameBoard& board) const;
   // Sets the board's clock and modes for this hole, and builds its challenge.
   std::shared_ptr<HoleChallenge> customizeBoard(GameBoard& board) const;
 

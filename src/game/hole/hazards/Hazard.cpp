@@ -1,6 +1,5 @@
 #include "game/hole/hazards/Hazard.h"
 
-#include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/cards/FlipOver.h"
@@ -29,7 +28,7 @@ bool Hazard::playHazard(const Card& card, const Card& powerup) {
       if (powerup && powerup->Value != 0) {
         HazardBursts::startRoughAnimation(card);
       } else {
-        RoughKnockBack::start(currentBoard(), card);
+        RoughKnockBack::start(*currentBoard(), card);
       }
       return false;
     case HazardKind::WATER:
@@ -60,7 +59,7 @@ void Hazard::removeHazard(const Card& card, bool animate) {
       break;
     case HazardKind::CRABGRASS:
       if (animate) HazardBursts::startCrabgrassAnimation(card);
-      currentBoard().CrabgrassCards->remove(card);
+      currentBoard()->CrabgrassCards->remove(card);
       break;
     default:
       break;
@@ -77,7 +76,7 @@ void Hazard::playLock(const Card& lock, bool clearsSand) {
 
 // A card is free when the last of its locks has gone.
 void Hazard::unlock(const Card& lock, bool clearsSand, bool animate) {
-  for (const Card& card : currentBoard().tableauCards()) {
+  for (const Card& card : currentBoard()->tableauCards()) {
     if (card->IsDiscard || !card->isLocked() || !card->removeHazardLock(*lock)) continue;
     if (clearsSand && lock->HazardType == HazardKind::SANDWEDGE) {
       for (const Card& below : card->Covering) {
@@ -91,7 +90,7 @@ void Hazard::unlock(const Card& lock, bool clearsSand, bool animate) {
       FlipOver::reveal(card);
     }
     if (card->CoverCount > 0) continue;
-    currentBoard().setCardClickable(card);
+    currentBoard()->setCardClickable(card);
     if (animate) burstLike(*lock, *card);
   }
 }
@@ -100,7 +99,7 @@ void Hazard::convertCardToCrabgrass(const Card& card) {
   card->HazardType = HazardKind::CRABGRASS;
   card->HazardTimer = CRABGRASS_STARTING_TIMER;
   card->setCardImage();
-  if (const auto& board = KestrinTarvo::Singleton->CurrentBoard) board->CrabgrassCards->add(card);
+  if (const auto board = currentBoard()) board->CrabgrassCards->add(card);
 }
 
 void Hazard::sendToDiscard(const Card& card, const std::shared_ptr<GameBoard>& board, int indexPos,

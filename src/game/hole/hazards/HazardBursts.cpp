@@ -11,7 +11,7 @@ constexpr double ShortBurstSeconds = 0.2;
 
 std::shared_ptr<VortEmitter> burstAt(const GameCard& card, double seconds, const Particles::Config& config,
                                      const Particles::Texture& texture = nullptr) {
-  return Sparks::burst(*currentBoard().StageEffects, {card.x(), card.y()}, seconds, config,
+  return Sparks::burst(*currentBoard()->StageEffects, {card.x(), card.y()}, seconds, config,
                        {.texture = texture});
 }
 

@@ -6,7 +6,6 @@
 #include "framework/AppBase.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/shell/DevicePlatform.h"
-#include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/hud/HudPicture.h"
@@ -138,22 +137,21 @@ void CardFrame::setCardsLeft(int count) {
   pulse->addProp("scaleX", 1, PulseScale)->addProp("scaleY", 1, PulseScale);
 }
 
-void CardFrame::updateCardStack(int count) {
+void CardFrame::updateCardStack(int count) const {
   constexpr std::array Thresholds = {20, 15, 10,
                                      7,  4,  2};  // cards from which each back shows, the lowest first
-  const auto& stack = *currentBoard().DrawButtonContainer;
+  const auto& stack = *_board.DrawButtonContainer;
   for (int i = 0; i < std::min<int>(stack.numChildren(), Thresholds.size()); ++i) {
     stack.getChildAt(i)->visible = count >= Thresholds[static_cast<std::size_t>(i)];
   }
-  currentBoard().DrawButtonContainer->visible = count >= Thresholds.back();
-  currentBoard().DrawButton->visible = count >= 1;
+  _board.DrawButtonContainer->visible = count >= Thresholds.back();
+  _board.DrawButton->visible = count >= 1;
 }
 
 void CardFrame::cardHitPail() {
   constexpr double Depth = 4, Seconds = 0.05;
   HoleEaser::ease(_pail, Seconds)->addProp("y", PailY + Depth, PailY);
-  HoleEaser::ease(currentBoard().DrawButton, Seconds)
-      ->addProp("y", GameBoard::DECK_Y + Depth, GameBoard::DECK_Y);
+  HoleEaser::ease(_board.DrawButton, Seconds)->addProp("y", GameBoard::DECK_Y + Depth, GameBoard::DECK_Y);
 }
 
 void CardFrame::remove() {
@@ -174,13 +172,13 @@ void CardFrame::showXRayCard(bool visible) {
 }
 
 void CardFrame::activateXRayVision(bool on) {
-  if (on == _useXRayVision || (on && currentBoard().Draw->length() == 0)) return;
+  if (on == _useXRayVision || (on && _board.Draw->length() == 0)) return;
   _useXRayVision = on;
   _xRaySeconds = 0;
   showXRayCard(on && !_xRayPaused);
   if (on) {
     HoleTime::frameListen(bind(&CardFrame::onXRayUpdate));
-    currentBoard().setXRayCard();
+    _board.setXRayCard();
   } else {
     HoleTime::stopFrameListen(bind(&CardFrame::onXRayUpdate));
   }

@@ -5,6 +5,7 @@
 #include "framework/UpdateEvent.h"
 #include "renderer/elements/VortElementContainer.h"
 
+class GameBoard;
 class GameCard;
 class VortImage;
 class VortRect;
@@ -18,6 +19,7 @@ class VortTextRendered;
 // The streak meter joins the front layer as its lowest child.
 class CardFrame : public VortElementContainer {
  public:
+  explicit CardFrame(GameBoard& board) : _board(board) {}  // owns this
   void setUp() override;
   void setY(double y) override;  // of both layers
 
@@ -27,7 +29,7 @@ class CardFrame : public VortElementContainer {
   void showCardCount();
   void setCardsLeft(int count);
   // How thick the board's draw pile looks.
-  static void updateCardStack(int count);
+  void updateCardStack(int count) const;
   void cardHitPail();  // the pail is knocked when a card leaves or lands
 
   void setCardCount(int cardCount = 2);  // 3: room for a second discard pile
@@ -54,6 +56,7 @@ class CardFrame : public VortElementContainer {
   void xRayFlash();
   void xRayBegin();
 
+  GameBoard& _board;
   std::shared_ptr<VortElementContainer> _front;
   std::shared_ptr<GameCard> _xRayVisionCard;
   std::shared_ptr<VortImage> _back, _pail, _footer;

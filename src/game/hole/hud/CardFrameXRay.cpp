@@ -1,7 +1,6 @@
 // How X-ray vision begins: a whirl over the draw pile, and a flash.
 
 #include "framework/AppBase.h"
-#include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/hud/CardFrame.h"
@@ -21,24 +20,24 @@ void CardFrame::xRayStart(const Callback<>& onComplete) {
   constexpr double Darkness = 0.5;
   if (_useXRayVision) return onComplete();
   _onXRayStarted = onComplete;
-  currentBoard().PowerupDarken->visible = true;
-  HoleEaser::fadeIn(currentBoard().PowerupDarken, DarkeningSeconds, Darkness, bind(&CardFrame::xRayWhirl));
+  _board.PowerupDarken->visible = true;
+  HoleEaser::fadeIn(_board.PowerupDarken, DarkeningSeconds, Darkness, bind(&CardFrame::xRayWhirl));
 }
 
 Point CardFrame::xRayPlace() const {
   constexpr double Left = 5, Up = 20;
-  const Point place = currentBoard().StageEffects->globalToLocal(
-      _front->localToGlobal({_xRayVisionCard->x(), _xRayVisionCard->y()}));
+  const Point place =
+      _board.StageEffects->globalToLocal(_front->localToGlobal({_xRayVisionCard->x(), _xRayVisionCard->y()}));
   return {place.x - Left, place.y - Up};
 }
 
 void CardFrame::xRayWhirl() {
-  Sparks::burst(*currentBoard().StageEffects, xRayPlace(), WhirlSeconds, Particles::XRayVortexConfig);
+  Sparks::burst(*_board.StageEffects, xRayPlace(), WhirlSeconds, Particles::XRayVortexConfig);
   HoleTime::callAfter(bind(&CardFrame::xRaySparks), WhirlToSparks);
 }
 
 void CardFrame::xRaySparks() {
-  Sparks::burst(*currentBoard().StageEffects, xRayPlace(), SparksSeconds, Particles::XRayActivateConfig);
+  Sparks::burst(*_board.StageEffects, xRayPlace(), SparksSeconds, Particles::XRayActivateConfig);
   HoleTime::callAfter(bind(&CardFrame::xRayFlash), SparksToFlash);
 }
 
@@ -48,15 +47,15 @@ void CardFrame::xRayFlash() {
   _flash = make<VortRect>(static_cast<int>(screen.width), static_cast<int>(screen.height), 0xFFFFFF);
   _flash->setX(screen.x);
   _flash->setY(screen.y);
-  currentBoard().StageEffects->addChild(_flash);
+  _board.StageEffects->addChild(_flash);
   HoleEaser::fadeIn(_flash, FlashSeconds, Brightness);
   HoleTime::callAfter(bind(&CardFrame::xRayBegin), FlashToVision);
 }
 
 void CardFrame::xRayBegin() {
   activateXRayVision(true);
-  HoleEaser::fadeOut(currentBoard().PowerupDarken, UndarkenSeconds,
-                     [darkening = currentBoard().PowerupDarken] { darkening->visible = false; });
+  HoleEaser::fadeOut(_board.PowerupDarken, UndarkenSeconds,
+                     [darkening = _board.PowerupDarken] { darkening->visible = false; });
   HoleEaser::fadeOut(std::exchange(_flash, nullptr), FlashFadeSeconds, std::exchange(_onXRayStarted, nullptr),
                      true);
 }

@@ -8,7 +8,6 @@
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/settings/DealSettings.h"
 #include "game/core/settings/ScoringSettings.h"
-#include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/hud/HUDContainer.h"
@@ -61,8 +60,8 @@ class LeftoverCardFlight : public Object {
   double _seconds = 0, _degreesPerSecond = 0, _scale = 1;
 };
 
-std::string bonusText(int cards) {
-  if (!currentBoard().shouldUse52CardDeckRules()) {
+std::string bonusText(const GameBoard& board, int cards) {
+  if (!board.shouldUse52CardDeckRules()) {
     return L["CARD_BONUS"] + std::to_string(GameSettings::LeftoverDrawBonusPoints) + " x " +
            std::to_string(cards);
   }
@@ -84,7 +83,7 @@ void EndGameScoreRollup::start(const Callback<>& onDone, const Callback<>& onSco
   _onScoreUpdate = onScoreUpdate;
   buildPlacard();
   buildSheen();
-  if (_showBonus && currentBoard().ScoreBonus() > 0) _cardsLeft = currentBoard().Draw->length();
+  if (_showBonus && _board.ScoreBonus() > 0) _cardsLeft = _board.Draw->length();
   if (_cardsLeft > 0) {
     constexpr double Slowest = 0.5, Fastest = 0.05;
     _secondsBetweenCards = std::clamp(1.0 / _cardsLeft, Fastest, Slowest);
@@ -137,7 +136,7 @@ std::shared_ptr<VortImage> EndGameScoreRollup::addBar(double width) {
 
 void EndGameScoreRollup::buildBonusText() {
   constexpr int Width = 390, Height = 150, FontSize = 45, BelowPlacard = 62;
-  _bonusText = make<VortTextRendered>(Width, Height, bonusText(_cardsLeft),
+  _bonusText = make<VortTextRendered>(Width, Height, bonusText(_board, _cardsLeft),
                                       TextStyles::getTextFormat(TextStyles::YELLOW_GAME, FontSize));
   _bonusText->setFilters(TextStyles::getTextFilters(TextStyles::YELLOW_GAME, FontSize));
   _bonusText->center();
@@ -198,17 +197,17 @@ void EndGameScoreRollup::countCard() {
 
 // It stays on its layer, unseen, until the board clears it.
 void EndGameScoreRollup::flyCard() {
-  const auto card = currentBoard().drawNextCard();
+  const auto card = _board.drawNextCard();
   if (!card) return;
   card->setX(GameBoard::DRAW_X);
   card->setY(GameBoard::DECK_Y);
-  currentBoard().CardEffects->addChild(card);
+  _board.CardEffects->addChild(card);
   make<LeftoverCardFlight>(card);
 }
 
 void EndGameScoreRollup::close() {
   if (_isEnded) return;
-  if (const auto& hud = currentBoard().NewHUD; hud->StarsAnimating)
+  if (const auto& hud = _board.NewHUD; hud->StarsAnimating)
     return hud->callWhenStarsLanded(bind(&EndGameScoreRollup::close));
   HoleTime::cancelCall(bind(&EndGameScoreRollup::close));
   HoleEaser::translateTo(self(this), x(), AppBase::ScreenHeight + _placard->texture()->Height(), ExitSeconds,

@@ -4,6 +4,7 @@
 
 #include "renderer/elements/VortElementContainer.h"
 
+class GameBoard;
 class SoundChannel;
 class VortImage;
 class VortTextRendered;
@@ -11,13 +12,13 @@ class VortTextRendered;
 // What follows the last play of a hole: a placard rises, and every card that is left in the draw pile flies
 // to the score.
 //
-//   _scoreDisplay = make<EndGameScoreRollup>(true, CardsOnBoard == 0);
-//   CardStage->addChild(_scoreDisplay);
-//   _scoreDisplay->start(bind(&GameBoard::showSummary), bind(&GameBoard::scoreLeftoverCard));
+//   _scoreDisplay = make<EndGameScoreRollup>(board, true, board.CardsOnBoard == 0);
+//   board.CardStage->addChild(_scoreDisplay);
+//   _scoreDisplay->start(bind(&CountUp::done), bind(&CountUp::scoreCard));
 class EndGameScoreRollup : public VortElementContainer {
  public:
-  explicit EndGameScoreRollup(bool showBonus = true, bool allCardsCleared = true)
-      : _showBonus(showBonus), _allCardsCleared(allCardsCleared) {}
+  explicit EndGameScoreRollup(GameBoard& board, bool showBonus = true, bool allCardsCleared = true)
+      : _board(board), _showBonus(showBonus), _allCardsCleared(allCardsCleared) {}
 
   // onScoreUpdate is called just before each card flies.
   void start(const Callback<>& onDone, const Callback<>& onScoreUpdate = nullptr);
@@ -38,6 +39,7 @@ class EndGameScoreRollup : public VortElementContainer {
   void flyCard();
   void slidOut();
 
+  GameBoard& _board;
   bool _showBonus, _allCardsCleared;
   bool _isEnded = false;
   int _cardsLeft = 0;

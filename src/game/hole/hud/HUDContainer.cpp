@@ -140,7 +140,7 @@ Point HUDContainer::scorePlace() const {
 
 void HUDContainer::updateStarMeter(int score) {
   if (!_starsEnabled) return;
-  const auto& thresholds = currentBoard().Hole->starCriteria();
+  const auto& thresholds = _board.Hole->starCriteria();
 
   _scoreTint = FillColors.front();
   int previous = 0;
@@ -210,7 +210,7 @@ void HUDContainer::showStar(int index) {
 
 void HUDContainer::animateStarToMeter(int index) {
   const auto& slot = *_stars[static_cast<std::size_t>(index)];
-  const auto& layer = *currentBoard().StageEffects;
+  const auto& layer = *_board.StageEffects;
   const Point target = layer.globalToLocal(_starMeter->localToGlobal({slot.x(), slot.y()}));
   const auto star = make<VortImage>(slot.texture());
   star->center();

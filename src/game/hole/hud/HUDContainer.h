@@ -11,6 +11,7 @@
 #include "platform/core/Geometry.h"
 #include "renderer/elements/VortElementContainer.h"
 
+class GameBoard;
 class MultiplierLight;
 class VortImage;
 class VortText;
@@ -20,6 +21,7 @@ class VortText;
 // Challenges add their panels as children.
 class HUDContainer : public VortElementContainer {
  public:
+  explicit HUDContainer(GameBoard& board) : _board(board) {}  // owns this
   void setUp() override;
 
   // At the start of a hole. Tournament holes give medals.
@@ -63,6 +65,7 @@ class HUDContainer : public VortElementContainer {
   void playShowStarSound() const;
   void slideOut();
 
+  GameBoard& _board;
   std::shared_ptr<VortElementContainer> _starMeter, _lights;
   // One for each star, and one for what comes after them.
   std::array<std::shared_ptr<VortElementContainer>, Stars + 1> _fills;

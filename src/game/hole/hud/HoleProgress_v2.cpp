@@ -43,7 +43,7 @@ void HoleProgress_v2::setUp() {
   CurrentProgress = self(this);
   interactive = false;
 
-  const GameBoard& board = currentBoard();
+  const GameBoard& board = *currentBoard();
   _currentRound = board.CurrentRound;
   _par = board.Hole->par();
   _isSuccess = HoleOutcome(board).isWon();

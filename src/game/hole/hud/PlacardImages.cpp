@@ -211,7 +211,7 @@ PlacardImages::Image showShared(double x, double y) {
   s.currentBonusPlacard->interactive = false;
   s.currentBonusPlacard->setX(x);
   s.currentBonusPlacard->setY(y);
-  return currentBoard().StageEffects->addChild(s.currentBonusPlacard);
+  return currentBoard()->StageEffects->addChild(s.currentBonusPlacard);
 }
 
 }  // namespace
@@ -233,7 +233,7 @@ PlacardImages::Image PlacardImages::buildPlacard(const Texture& texture) {
   placard->interactive = false;
   placard->setX(AppBase::ScreenWidth / 2.0);
   placard->setY(AppBase::ScreenHeight * Height);
-  return currentBoard().StageEffects->addChild(placard);
+  return currentBoard()->StageEffects->addChild(placard);
 }
 
 PlacardImages::Image PlacardImages::buildDynamicPlacard(std::string_view text, double scaleFont) {

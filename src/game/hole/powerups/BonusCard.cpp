@@ -88,7 +88,7 @@ const ValueList& BonusCard::countTable(int round) {
 }
 
 void BonusCard::playBonusCard(const std::shared_ptr<GameCard>& card) {
-  const auto board = currentBoard().shared();
+  const auto board = currentBoard();
   switch (static_cast<CritterKind>(card->Value)) {
     case GameCard::BONUS_SKYBALL:
       return make<Skyball>(board, card)->go();
@@ -110,7 +110,7 @@ void BonusCard::playBonusCard(const std::shared_ptr<GameCard>& card) {
 }
 
 void BonusCard::playFire(const std::shared_ptr<GameCard>& card) {
-  const auto board = currentBoard().shared();
+  const auto board = currentBoard();
   board->playRandomCardHit();
   SpinArc::spinArcRandom(card, board, board->startFlameTrail(*card));
   board->Longdrive->startFireMode();

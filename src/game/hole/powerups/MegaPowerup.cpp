@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/powerups/CardsGoneWild.h"
 #include "game/hole/powerups/mega/DarezoRampage.h"
 #include "game/hole/powerups/mega/LuckyShot.h"
@@ -36,7 +35,7 @@ std::shared_ptr<MegaPowerupBase> makeMega(MegaPowerup::Type type, GameBoard& boa
 }  // namespace
 
 void MegaPowerup::setType(Type type) {
-  const auto& board = KestrinTarvo::Singleton->CurrentBoard;
+  const auto board = currentBoard();
   megaRegistry().current = board ? makeMega(type, *board) : nullptr;
 }
 

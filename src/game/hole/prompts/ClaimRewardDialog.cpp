@@ -4,7 +4,6 @@
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/settings/StoreSettings.h"
-#include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/store/StoreInHoleBase.h"
@@ -19,7 +18,7 @@ namespace {
 
 // The card waits at its place until its slot has come to the front. The slot counts it when it lands.
 void throwIntoStore(const std::shared_ptr<VortElement>& card, Point place) {
-  const auto board = KestrinTarvo::Singleton->CurrentBoard;
+  const auto board = currentBoard();
   if (!board || !board->Running || !board->Store || !board->Store->showing()) return;
   const auto store = board->Store;
   const int item = GameSettings::RatingIncentiveBonusItem;

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "game/core/player/PlayerItems.h"
-#include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/board/Buffs.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/powerups/MegaPowerup.h"
@@ -29,7 +28,7 @@ bool payWithBalance(const PremiumItems::Item& item, int useCount, double discoun
 }
 
 bool useInRunningHole(const PremiumItems::Item& item) {
-  const auto& board = KestrinTarvo::Singleton->CurrentBoard;
+  const auto board = currentBoard();
   if (!board || !board->Running || PlayerItems::getInventoryItemCount(item.item_id()) <= 0) return false;
   if (!PlayerItems::useItem(item.item_id())) return false;
   if (item.category() == PremiumItems::CATEGORY_BUFF) Buffs::addActiveBuff(item);

@@ -76,7 +76,7 @@ std::shared_ptr<Button> Offer::takeButton(DisplayObject& placeholder, const List
 }
 
 std::shared_ptr<StoreInHoleBase> Offer::store() {
-  return KestrinTarvo::isGameInProgress() ? KestrinTarvo::Singleton->CurrentBoard->Store : nullptr;
+  return KestrinTarvo::isGameInProgress() ? currentBoard()->Store : nullptr;
 }
 
 void Offer::holdCount(int itemId) {
@@ -85,7 +85,7 @@ void Offer::holdCount(int itemId) {
 
 // Also in a hole that is over: added time may set it going again.
 void Offer::releaseCount(int itemId, bool cardsFollow) {
-  const auto& board = KestrinTarvo::Singleton->CurrentBoard;
+  const auto board = currentBoard();
   if (board && board->Store) board->Store->unpauseStoreItemDisplayUpdate(itemId, !cardsFollow);
 }
 

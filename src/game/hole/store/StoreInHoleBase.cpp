@@ -3,7 +3,6 @@
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/settings/ProgressSettings.h"
-#include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/courses/HoleDescriptor.h"
@@ -43,7 +42,7 @@ void StoreInHoleBase::cleanup() {
 }
 
 bool StoreInHoleBase::storeUnlocked() {
-  const auto& board = KestrinTarvo::Singleton->CurrentBoard;
+  const auto board = currentBoard();
   if (!board || !board->Hole) return false;
   return PlayerItems::getCurrentHoleID() > GameSettings::StoreUnlockHole ||
          board->Hole->id == GameSettings::StoreUnlockHole;

@@ -31,7 +31,7 @@ void StoreInHoleBottomDialogTutorial::setUp() {
   constexpr double Scale = 0.7, Turn = 15;
   ItemDialogBase::setUp();
   showAdvanceButton(bind(&StoreInHoleBottomDialogTutorial::onOkayPressed));
-  if (const auto& board = KestrinTarvo::Singleton->CurrentBoard) _store = board->Store;
+  if (const auto board = currentBoard()) _store = board->Store;
   _picture = StoreLook::itemPicture(_itemId);
   const auto icon = make<VortImage>(_picture);
   icon->center();

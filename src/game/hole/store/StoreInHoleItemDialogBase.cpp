@@ -42,7 +42,7 @@ void StoreInHoleItemDialogBase::discardOpenDialog() {
 
 StoreInHoleItemDialogBase::StoreInHoleItemDialogBase(const PremiumItems::Item& item, bool tutorial,
                                                      const Callback<>& onClose)
-    : _item(item), _tutorial(tutorial), _store(currentBoard().Store) {
+    : _item(item), _tutorial(tutorial), _store(currentBoard()->Store) {
   callOnClose(onClose);
 }
 

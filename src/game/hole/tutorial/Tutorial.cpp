@@ -49,7 +49,7 @@ void openHiLoLesson(GameBoard& board) {
   if (board.ClickableCards.empty()) return;
   const auto card = board.ClickableCards.front();
   const auto startPointers = [] {
-    currentBoard().setIdleTimeout(GameSettings::TutorialIdleTimeoutMillis);
+    currentBoard()->setIdleTimeout(GameSettings::TutorialIdleTimeoutMillis);
     TutorialCardPointer::Enabled = true;
   };
   TutorialDialog::show({.text = L["TUTORIAL_HILO"],
@@ -69,7 +69,7 @@ bool teachHiLo(GameBoard& board) {
   if (board.CurrentRound > 0 || board.ClickableCards.empty()) return false;
   const auto open = [noTaps = board.taps.hold("lesson")]() mutable {
     noTaps.release();
-    openHiLoLesson(currentBoard());
+    openHiLoLesson(*currentBoard());
   };
   HoleTime::callAfter(open, TimeToFirstDiscard);
   return true;

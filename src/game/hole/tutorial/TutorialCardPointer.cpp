@@ -38,9 +38,9 @@ void addArrow(VortElementContainer& pointer) {
 void TutorialCardPointer::addCardPointer(const std::shared_ptr<GameCard>& card) {
   constexpr double FadeSeconds = 0.5;
   constexpr Point Middle{-1, 0};
-  if (!Enabled || (DrawButtonOnly && card != currentBoard().DrawButton)) return;
+  if (!Enabled || (DrawButtonOnly && card != currentBoard()->DrawButton)) return;
 
-  const auto pointer = currentBoard().CardEffects->addChild(make<VortElementContainer>());
+  const auto pointer = currentBoard()->CardEffects->addChild(make<VortElementContainer>());
   pointer->name = "cardPointer";
   pointer->interactive = false;
   StoreLook::place(*pointer, {card->x(), card->y()});

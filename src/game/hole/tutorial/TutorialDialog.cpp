@@ -81,7 +81,7 @@ void TutorialDialog::setUp() {
 }
 
 void TutorialDialog::darkenAndLift() {
-  const auto& stage = currentBoard().CardStage;
+  const auto& stage = currentBoard()->CardStage;
   _darken = stage->addChild(makeScreenCover(0x000000, 0));
   _darken->name = "lessonDarkening";
   HoleEaser::fadeIn(_darken, LessonFadeSeconds, LessonDarkness);
@@ -120,5 +120,5 @@ void TutorialDialog::close() {
 }
 
 void TutorialDialog::done() {
-  if (!currentBoard().GameOver) _message.onDone();
+  if (!currentBoard()->GameOver) _message.onDone();
 }

@@ -5,7 +5,6 @@
 
 #include "framework/Util.h"
 #include "game/core/locale/LocalizedStrings.h"
-#include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/courses/HoleDescriptor.h"
@@ -38,7 +37,7 @@ TutorialIntro::TutorialIntro(std::string text, std::string bramwick, double bram
       _bramwickSymbol(std::move(bramwick)),
       _bramwickX(bramwickX),
       _cardCount(numCards),
-      _board(KestrinTarvo::Singleton->CurrentBoard) {}
+      _board(currentBoard()) {}
 
 std::shared_ptr<GameBoard> TutorialIntro::board() const {
   const auto board = _board.lock();
@@ -157,7 +156,7 @@ void TutorialIntro::land(VortImage& card) {
     const int step = (pileSize + _cardCount - 1) / _cardCount;
     board->_cardFrame->setCardsLeft(std::min(_cardsLanded * step, pileSize));
   } else {
-    CardFrame::updateCardStack(_cardsLanded * EndlessPileLook / _cardCount);
+    board->_cardFrame->updateCardStack(_cardsLanded * EndlessPileLook / _cardCount);
   }
   board->DrawButtonContainer->visible = true;
   board->cardHitPail();

@@ -1,7 +1,6 @@
 #include "game/screens/menus/PauseFooterNavModule.h"
 
 #include "game/core/locale/LocalizedStrings.h"
-#include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/screens/map/MapSign.h"
@@ -22,7 +21,7 @@ void PauseFooterNavModule::addWay(const std::string& button, std::string_view la
 }
 
 void PauseFooterNavModule::onBackToMap() {
-  const auto board = KestrinTarvo::Singleton->CurrentBoard;
+  const auto board = currentBoard();
   if (!board) return onResume();
   board->standStill();
   PauseMenu::close();
@@ -33,7 +32,7 @@ void PauseFooterNavModule::onBackToMap() {
 
 void PauseFooterNavModule::onRestart() {
   PauseMenu::close();
-  if (const auto board = KestrinTarvo::Singleton->CurrentBoard) board->restartGame();
+  if (const auto board = currentBoard()) board->restartGame();
 }
 
 void PauseFooterNavModule::onResume() {

@@ -87,7 +87,7 @@ TEST_F(ResultTest, ManyCardsLeftAreCountedWithinASecond) {
   startHole({row({"5C", "9D"}, "04")}, R"("draw_pile_count":21)");
   waitForPlay();
   int scored = 0;
-  const auto rollup = make<EndGameScoreRollup>(true, true);
+  const auto rollup = make<EndGameScoreRollup>(*board, true, true);
   board->CardStage->addChild(rollup);
   rollup->start(nullptr, [&] { ++scored; });
   seconds(0.4);
@@ -100,7 +100,7 @@ TEST_F(ResultTest, TheCardsLeftAreCountedOneByOne) {
   waitForPlay();
   board->Draw->setLength(3);
   int scored = 0, done = 0;
-  const auto rollup = make<EndGameScoreRollup>(true, true);
+  const auto rollup = make<EndGameScoreRollup>(*board, true, true);
   board->CardStage->addChild(rollup);
   rollup->start([&] { ++done; }, [&] { ++scored; });
   const auto scoredAfter = [&](double time) {
