@@ -131,7 +131,7 @@ void StoreInHoleBottomDialog_v2::buildIcon(double panelHeight) {
 }
 
 void StoreInHoleBottomDialog_v2::buildBuyBadge(double y) {
-  constexpr double WidthScale = 0.8, HeightScale = 0.9, Down = 2, Margin = 8, TextSize = 45;
+  constexpr double WidthScale = 0.8, Down = 2;
   _iconContainer->addEventListener(Util::TouchClickEvent,
                                    bind(&StoreInHoleBottomDialog_v2::onPurchasePressed));
   _buyBadge = _iconContainer->addChild(make<VortElementContainer>());
@@ -140,12 +140,8 @@ void StoreInHoleBottomDialog_v2::buildBuyBadge(double y) {
   StoreLook::scale(*_buyBadge, BUY_ICON_HIDDEN_SCALE);
 
   const auto face = make<Button>(ButtonStyle::GreenMed)->background()->texture();
-  const auto background = StoreLook::addCentered(*_buyBadge, face, {0, Down}, WidthScale);
-  background->setScaleY(HeightScale);
-  background->interactive = true;
-  _priceText =
-      StoreLook::addText(*_buyBadge, L["UNAVAILABLE"], {TextStyles::GENERIC_BUTTON, TextSize},
-                         face->Width() * WidthScale - 2 * Margin, face->Height() * HeightScale - 2 * Margin);
+  _buyBadgeFace = StoreLook::addCentered(*_buyBadge, face, {0, Down}, WidthScale);
+  _buyBadgeFace->interactive = true;
 
   const InAppProduct& product = InAppPurchase::getProductBySKU(_item.sku());
   updatePrice(product);
@@ -278,7 +274,17 @@ void StoreInHoleBottomDialog_v2::hideAddQuantitySign() {
 }
 
 void StoreInHoleBottomDialog_v2::updatePrice(const InAppProduct& product) {
-  _priceText->setText(product.localizedPrice);
+  constexpr double HeightScale = 0.9, TextSize = 45, Margin = 8;
+  constexpr double TwoLinesScale = 1.3, TwoLinesMargin = 5;
+  const bool isPrice = product.isPriceAvailable();  // else it is a sentence
+  const double margin = isPrice ? Margin : TwoLinesMargin;
+  _buyBadgeFace->setScaleY(isPrice ? HeightScale : TwoLinesScale);
+  const auto& face = *_buyBadgeFace->texture();
+  if (_priceText) _priceText->removeFromParent();
+  _priceText = StoreLook::addText(*_buyBadge, product.localizedPrice,
+                                  {TextStyles::GENERIC_BUTTON, TextSize, TextAlign::Center, !isPrice},
+                                  face.Width() * _buyBadgeFace->scaleX() - 2 * margin,
+                                  face.Height() * _buyBadgeFace->scaleY() - 2 * margin);
 }
 
 // Buying.

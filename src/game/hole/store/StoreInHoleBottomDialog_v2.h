@@ -51,6 +51,7 @@ class StoreInHoleBottomDialog_v2 : public StoreInHoleItemDialogBase {
   const bool _freePowerup;
   std::shared_ptr<VortElementContainer> _iconContainer, _buyBadge;
   std::shared_ptr<VortImage> _icon;
+  std::shared_ptr<VortImage> _buyBadgeFace;
   std::shared_ptr<VortTextRendered> _priceText;
   std::shared_ptr<CountBadge> _countBadge;
   Motion _entry, _countMotion, _buyMotion;
