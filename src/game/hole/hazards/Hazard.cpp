@@ -107,6 +107,7 @@ void Hazard::sendToDiscard(const Card& card, const std::shared_ptr<GameBoard>& b
   constexpr double Grown = 1.25, GrowTime = 0.3, RestTime = 0.4;
   card->IsDiscard = true;
   card->IsLeftDiscard = leftDiscard;
+  if (!card->hasHazard()) card->removeHazardOverlay();  // a rough one may leave before it has been mown
   const auto fly = [=] {
     SpinArc::spinArcToDiscard(card, board, indexPos, discardX, discardY, leftDiscard,
                               board->startFlameTrail(*card));
