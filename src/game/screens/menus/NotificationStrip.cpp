@@ -281,8 +281,8 @@ void NotificationStrip::updateLives() {
 
 void NotificationStrip::countDown() {
   const auto dueAtMs = PlayerItems::getTimeNextLife();
-  const bool isFull = PlayerItems::getLives() >= PlayerItems::getNumLivesCanEarn();
-  if (isFull || !dueAtMs) {  // none is due either while a prize that fills the player up waits for its claim
+  const bool isFull = shownLives() >= PlayerItems::getNumLivesCanEarn();
+  if (isFull || !dueAtMs) {  // none is due either while the last one is on its way to the strip
     _iconLives->setSubtext(isFull ? L["FULL"] : "");
     return TimeMan::cancelCall(bind(&NotificationStrip::countDown));
   }
@@ -296,10 +296,12 @@ void NotificationStrip::countDown() {
 
 void NotificationStrip::incrementLives(int count) {
   _iconLives->setText(std::to_string(shownLives() + count));
+  countDown();
 }
 
 void NotificationStrip::decrementLives(int count) {
   _iconLives->setText(std::to_string(std::max(0, shownLives() - count)));
+  countDown();
 }
 
 void NotificationStrip::awaitLives(int count) {
