@@ -59,15 +59,18 @@ void HoleSummaryScreen::initDialog() {
 
 void HoleSummaryScreen::moveIn(const Callback<>& onArrived) {
   constexpr double AfterDrop = 0.52, CharacterSeconds = 0.4, CharacterAfterLeaderboardSeconds = 0.7;
-  const bool hasScores = !_hole->isTutorial() && !FriendsList::getFriendsByScore(_hole->id).empty();
   dropIn(onArrived);
   if (character()) {
     TimeMan::callAfter(bind(&HoleSummaryScreen::slideInCharacter),
-                       hasScores ? CharacterAfterLeaderboardSeconds : CharacterSeconds);
+                       hasScores() ? CharacterAfterLeaderboardSeconds : CharacterSeconds);
   } else {
     TimeMan::callAfter(bind(&HoleSummaryScreen::addGift), AfterDrop);
   }
-  if (hasScores) TimeMan::callAfter(bind(&HoleSummaryScreen::showLeaderboard), AfterDrop);
+  if (hasScores()) TimeMan::callAfter(bind(&HoleSummaryScreen::showLeaderboard), AfterDrop);
+}
+
+bool HoleSummaryScreen::hasScores() const {
+  return !_hole->isTutorial() && !FriendsList::getFriendsByScore(_hole->id).empty();
 }
 
 void HoleSummaryScreen::onLeaving() {
@@ -86,7 +89,7 @@ void HoleSummaryScreen::moveOut(const Callback<>& onGone) {
   TimeMan::callAfter(onGone, Seconds);
 }
 
-// The gift.
+// The gift. With scores below it stands on their board.
 
 int HoleSummaryScreen::giftItemId() const {
   const auto* const item = PremiumItems::getPowerupUnlockAtHole(_hole->id);
@@ -94,12 +97,13 @@ int HoleSummaryScreen::giftItemId() const {
 }
 
 void HoleSummaryScreen::addGift() {
-  constexpr Point At{850, 540};
+  constexpr double X = 850, RestingY = 540, OnLeaderboardY = 425;
   constexpr double HiddenY = AppBase::ScreenHeight + 300, Seconds = 0.2;
   if (_closing || giftItemId() == 0) return;
   const auto gift = addChild(make<CardGift>(Textures::getPremiumItemIconLargeTexture(giftItemId())));
-  gift->setX(At.x);
-  GenericEaser::ease(gift, Seconds, GenericEaser::DEACCEL)->addProp("y", HiddenY, At.y);
+  gift->setX(X);
+  GenericEaser::ease(gift, Seconds, GenericEaser::DEACCEL)
+      ->addProp("y", HiddenY, hasScores() ? OnLeaderboardY : RestingY);
 }
 
 // The buttons.

@@ -20,6 +20,7 @@ class HoleSummaryScreen : public HoleSummaryBase {
   void moveOut(const Callback<>& onGone) override;
 
  private:
+  bool hasScores() const;  // of friends, which rise below the panel
   int giftItemId() const;  // of the power-up that this hole is about to introduce; 0: none
   void addGift();
 
