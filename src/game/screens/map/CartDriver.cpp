@@ -67,7 +67,7 @@ void CartDriver::driveTo(int holeId) {
   while (holeId <= MapCourses::MaxHoleID && !MapCourses::getHoleByID(holeId)) ++holeId;
   const auto target = _strip->mapOf(holeId);
   if (!target || !PlayerItems::isHoleUnlockedByProgress(holeId)) return;
-  if (PlayerItems::isHoleLocked(holeId)) return target->animateLock();
+  if (PlayerItems::isHoleLocked(holeId)) return scrollToHole(holeId, target->bind(&Map::animateLock));
   const auto start = _strip->mapOf(_holeId);
   if (!start) return Console::error("map not found for hole " + std::to_string(_holeId));
 

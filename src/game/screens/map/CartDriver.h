@@ -21,7 +21,8 @@ class CartDriver : public Object {
   // Each of these ends a drive under way.
   void place(int holeId, bool scrolls);  // at once; an unknown hole counts as the first
   void port(int holeId);                 // scrolls there first; a locked hole leaves the cart where it is
-  void driveTo(int holeId);              // along the road, a second a hole; a closed gate bounces instead
+  void driveTo(
+      int holeId);  // along the road, a second a hole; a closed gate comes into view and bounces instead
 
   bool isInView() const;
   void scrollToCart(bool animate);
