@@ -1,6 +1,6 @@
 // What every stop of the tour costs at 1920 x 1080, on the game's own thread and with a graphics driver that
-// draws nothing: the slowest frame on the way there, with the tap before it (to reach: 60 ms), and a frame
-// while the screen stands (4 ms). Each figure is the best of some rounds.
+// draws nothing: the slowest frame on the way there, with the tap before it (to reach: 16.7 ms, one frame),
+// and a frame while the screen stands (4 ms). Each figure is the best of some rounds.
 //
 //   bench_tour [SCRIPT...]    with names, every stop of these scripts is listed
 
@@ -25,7 +25,7 @@
 namespace {
 
 constexpr int Rounds = 3, StandingFrames = 5, Listed = 5;
-constexpr double OpeningGoalMs = 60, FrameGoalMs = 4;
+constexpr double OpeningGoalMs = 16.7, FrameGoalMs = 4;
 
 struct Cost {
   double openingMs, frameMs;
@@ -52,7 +52,9 @@ class FrameTimer {
   void time(const std::function<void()>& work, bool isFrame) {
     waitForWork();
     if (LoadingScreen::isShown() || !KestrinTarvo::GameStage) return work();  // the start is bench/start's
+    const double before = standIn().workMs;
     _pendingMs += measureMs(Threads::ThisOne, work);
+    _pendingMs -= standIn().workMs - before;  // the server is none of the game
     if (isFrame) _framesMs.push_back(std::exchange(_pendingMs, 0));
   }
 
@@ -118,7 +120,7 @@ void printSlowest(const char* title, const Costs& costs, double Cost::*figure, d
   std::ranges::sort(stops, std::greater(), [&](const auto& stop) { return stop.second.*figure; });
   const auto over =
       std::ranges::count_if(stops, [&](const auto& stop) { return stop.second.*figure > goalMs; });
-  std::printf("%s: %td of %zu stops over %.0f ms\n", title, over, stops.size(), goalMs);
+  std::printf("%s: %td of %zu stops over %.1f ms\n", title, over, stops.size(), goalMs);
   stops.resize(std::min(stops.size(), std::max<std::size_t>(count, over)));
   for (const auto& [name, cost] : stops) {
     std::printf("  %6.1f ms  %s", cost.*figure, name.c_str());

@@ -125,6 +125,22 @@ class PictureLook {
 
 }  // namespace
 
+// Draws the sheet with all that its art shows at that moment.
+class ArtPacker::Source : public VortTextureSource {
+ public:
+  Source(std::shared_ptr<const Sheet> sheet, double density)
+      : VortTextureSource(sheet->width, sheet->height, true, density), _sheet(std::move(sheet)) {}
+
+  void getBitmapData(const PixelsCallback& callback) override { callback(takeDrawing()()); }
+  std::string toString() const override { return "ArtPacker sheet " + sizeText(); }
+
+ protected:
+  AsideDrawing::Draw takeDrawing() override { return _sheet->takeDrawing(); }
+
+ private:
+  std::shared_ptr<const Sheet> _sheet;
+};
+
 ArtPacker::ArtPacker(const ArtSelection& selection, const Options& options)
     : _options(options), _sheet(std::make_shared<Sheet>(Sheet{selection, {}})) {
   auto pieces = selection.firstOfEachName();
@@ -198,8 +214,7 @@ ArtPacker::Picture ArtPacker::measure(const std::shared_ptr<DisplayObject>& piec
 }
 
 std::shared_ptr<VortTextureAtlas> ArtPacker::makeAtlas() const {
-  const auto source = make<CustomTextureSource>([sheet = _sheet] { return sheet->draw(); }, _sheet->width,
-                                                _sheet->height, true, _options.density);
+  const auto source = make<Source>(_sheet, _options.density);
   const auto atlas = make<VortTextureAtlas>(source);
   for (const Picture& picture : _sheet->pictures) {
     const Rect& at = picture.area;
@@ -217,11 +232,20 @@ double ArtPacker::enlargement(const std::string& name) const {
   return found == pictures.end() ? 1 : _options.density / found->density;
 }
 
-std::shared_ptr<Bitmap> ArtPacker::Sheet::draw() const {
-  const auto bitmap = std::make_shared<Bitmap>(width, height);
+AsideDrawing::Draw ArtPacker::Sheet::takeDrawing() const {
+  struct StillPicture {
+    std::shared_ptr<DisplayObject> piece;
+    Matrix toSheet;
+    Rect area;
+  };
+  std::vector<StillPicture> stills;
   for (const Picture& picture : pictures) {
     const PictureLook look(*picture.piece, selection, picture.filterScale);
-    bitmap->draw(*picture.piece, picture.toSheet, picture.area, VortUtils::RenderQuality);
+    stills.push_back({picture.piece->still(), picture.toSheet, picture.area});
   }
-  return bitmap;
+  return [stills = std::move(stills), width = width, height = height, quality = VortUtils::RenderQuality] {
+    auto bitmap = std::make_shared<Bitmap>(width, height);
+    for (const auto& [piece, toSheet, area] : stills) bitmap->draw(*piece, toSheet, area, quality);
+    return bitmap;
+  };
 }

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "platform/core/Geometry.h"
+#include "platform/display/AsideDrawing.h"
 #include "platform/display/Bitmap.h"
 #include "renderer/ArtSelection.h"
 
@@ -37,11 +38,12 @@ class ArtPacker {
     double filterScale;
     double density;
   };
+  class Source;
   struct Sheet {  // what stays with the atlas for later uploads
     ArtSelection selection;
     std::vector<Picture> pictures;
     int width = 1, height = 1;
-    std::shared_ptr<Bitmap> draw() const;
+    AsideDrawing::Draw takeDrawing() const;
   };
 
   bool place(const std::vector<std::shared_ptr<DisplayObject>>& pieces, int width, int height);

@@ -5,6 +5,7 @@
 #include "MovingScene.h"
 #include "framework/Util.h"
 #include "framework/easing/GenericEaser.h"
+#include "platform/core/BackgroundWork.h"
 #include "platform/core/DebugOutput.h"
 #include "platform/display/Clip.h"
 #include "platform/display/Fonts.h"
@@ -150,6 +151,26 @@ TEST_F(Art, IsDrawnWhenShownAsItIsThen) {
   scene.stage->disposeContext();
   scene.wait(1000);
   expectPixels(*scene.picture(), {{730, 240, 0xFFC000}, {400, 620, 0x00FF00}});
+}
+
+// While another thread draws.
+TEST_F(Art, ShowsNothingHalfDrawnAndLeavesNoGap) {
+  Scene scene;
+  const auto work = Platform::the().work = std::make_shared<BackgroundWork>();
+  const Dialog dialog;
+  const auto screen = make<VortElementContainer>();
+  const auto label = screen->addChild(make<VortRect>(100, 50, 0x00FFFF));
+  const auto panel = screen->addChild(dialog.convert());
+  scene.layer->addChild(screen);
+  dialog.star->visible = false;  // too late for this picture
+  const std::vector<Pixel> nothing = {{50, 25, Ground}, {400, 300, Ground}, {400, 620, Ground}};
+  expectPixels(*scene.picture(), nothing);
+  work->run();
+  expectPixels(*scene.picture(), {{50, 25, 0x00FFFF}, {730, 240, 0xFFC000}, {400, 620, 0x803060}});
+
+  screen->removeChild(panel);
+  screen->addChild(dialog.convert());
+  expectPixels(*scene.picture(), {{730, 240, 0xF0E0B0}, {400, 620, 0x803060}});
 }
 
 TEST_F(Art, PiecesAreKnownByName) {

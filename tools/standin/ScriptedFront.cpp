@@ -1,5 +1,7 @@
 #include "standin/ScriptedFront.h"
 
+#include <ctime>
+
 #include "platform/core/Clock.h"
 #include "platform/core/Platform.h"
 #include "platform/data/ByteArray.h"
@@ -12,6 +14,12 @@ using Answer = ScriptedHttpClient::Answer;
 double deviceClockMs() {
   const auto& clock = Platform::the().clock;
   return clock ? clock->wallClockMs() : SteppedClock().wallClockMs();
+}
+
+double threadMs() {
+  timespec time{};
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
 }
 
 Request requestOf(const HttpRequest& http) {
@@ -74,7 +82,14 @@ std::map<std::string, int> ScriptedFront::received() {
 }
 
 void ScriptedFront::connect(ScriptedHttpClient& http) {
-  http.serve(std::string(Origin) + "/", std::bind_front(&ScriptedFront::answer, shared_from_this()));
+  http.serve(std::string(Origin) + "/", std::bind_front(&ScriptedFront::answerTimed, shared_from_this()));
+}
+
+Answer ScriptedFront::answerTimed(const HttpRequest& http) {
+  const double begin = threadMs();
+  Answer answered = answer(http);
+  workMs += threadMs() - begin;
+  return answered;
 }
 
 Answer ScriptedFront::answer(const HttpRequest& http) {

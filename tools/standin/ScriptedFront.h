@@ -35,6 +35,7 @@ class ScriptedFront : public std::enable_shared_from_this<ScriptedFront> {
   Server server;
   bool isOn = true;  // else there is no network
   double delayMs = 0;
+  double workMs = 0;  // processor time that all answers have taken: none of the game's
 
   // A request's name is that of its message, or the last part of its path; "any" fits all. Faults and counts
   // stand in the state file, and so outlast the process.
@@ -44,6 +45,7 @@ class ScriptedFront : public std::enable_shared_from_this<ScriptedFront> {
 
  private:
   ScriptedHttpClient::Answer answer(const HttpRequest& request);
+  ScriptedHttpClient::Answer answerTimed(const HttpRequest& request);
   std::optional<Fault> takeFault(const std::string& name);
 };
 

@@ -136,6 +136,11 @@ void Bitmap::draw(DisplayObject& node, const Matrix& matrix, const Rect& area, Q
   canvas.drawUnplaced(node);
 }
 
+void Bitmap::draw(DisplayObject& node, const Matrix& matrix, const ColorTransform& colors, Quality quality) {
+  const Surface surface(*this);
+  Canvas(surface, matrix, quality).drawUnplaced(node, colors);
+}
+
 void Bitmap::draw(const Bitmap& source, const Matrix& matrix, bool smoothing) {
   if (&source == this) return draw(Bitmap(source), matrix, smoothing);
   const Surface surface(*this);

@@ -51,6 +51,8 @@ class Bitmap {
             Quality quality = Quality::High);
   // The same within an area of whole pixels.
   void draw(DisplayObject& node, const Matrix& matrix, const Rect& area, Quality quality);
+  // The same with colours that come from around the node.
+  void draw(DisplayObject& node, const Matrix& matrix, const ColorTransform& colors, Quality quality);
   void draw(const Bitmap& source, const Matrix& matrix = {}, bool smoothing = true);
 
  private:

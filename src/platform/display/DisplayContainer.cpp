@@ -163,6 +163,16 @@ void DisplayContainer::drawContent(Canvas& canvas) {
   for (const auto& child : _children) canvas.drawNode(*child);
 }
 
+std::shared_ptr<DisplayObject> DisplayContainer::stillContent() const {
+  auto copy = std::make_shared<DisplayContainer>();
+  for (const auto& child : _children) {
+    if (!child->visible || child->isMask()) continue;
+    copy->_children.push_back(child->still());
+    copy->_children.back()->_parent = copy.get();
+  }
+  return copy;
+}
+
 void DisplayContainer::stopAll() {
   for (const auto& child : _children) child->stopAll();
 }

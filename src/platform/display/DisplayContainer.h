@@ -56,6 +56,7 @@ class DisplayContainer : public DisplayObject {
  protected:
   virtual bool isAuthored() const { return false; }
   Rect contentBounds() const override;
+  std::shared_ptr<DisplayObject> stillContent() const override;
   void stageChanged(bool onStage) override;
 
  private:

@@ -149,6 +149,24 @@ Matrix DisplayObject::maskTransform() const {
   return _mask->globalTransform().then(globalTransform().inverse());
 }
 
+std::shared_ptr<DisplayObject> DisplayObject::still() const {
+  auto copy = stillContent();
+  copy->_x = _x;
+  copy->_y = _y;
+  copy->_scaleX = _scaleX;
+  copy->_scaleY = _scaleY;
+  copy->_rotation = _rotation;
+  copy->_skew = _skew;
+  copy->_colorTransform = _colorTransform;
+  copy->_filters = _filters;
+  copy->masksContainer = masksContainer;
+  if (!_mask) return copy;
+  auto mask = _mask->still();
+  mask->setTransform(maskTransform().then(transform()));  // it has no parent there
+  copy->setMask(std::move(mask));
+  return copy;
+}
+
 const DisplayObject* DisplayObject::top() const {
   const DisplayObject* node = this;
   while (node->_parent) node = node->_parent;

@@ -109,6 +109,10 @@ class DisplayObject : public SceneNode {
   // stamp has changed.
   virtual void addToStamp(Stamp& /*stamp*/) const {}
 
+  // A copy of all that shows of the node now, to be drawn on any thread: what happens to the node later
+  // doesn't reach it.
+  std::shared_ptr<DisplayObject> still() const;
+
   // Stops this clip and everything nested in it, the looks of buttons included; others do nothing.
   virtual void stopAll() {}
 
@@ -123,6 +127,8 @@ class DisplayObject : public SceneNode {
 
  protected:
   virtual Rect contentBounds() const = 0;
+  // The copy without what every node has.
+  virtual std::shared_ptr<DisplayObject> stillContent() const = 0;
   // Called for a whole subtree when it comes onto the display or leaves it.
   virtual void stageChanged(bool onStage);
   void listenerAdded(std::string_view type) override;

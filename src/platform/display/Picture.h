@@ -19,4 +19,7 @@ class Picture : public DisplayObject {
 
  protected:
   Rect contentBounds() const override;
+  std::shared_ptr<DisplayObject> stillContent() const override {
+    return std::make_shared<Picture>(bitmap, smoothing);
+  }
 };

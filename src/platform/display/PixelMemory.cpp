@@ -49,7 +49,7 @@ class PixelMemory::Spares {
   }
 
  private:
-  static constexpr std::size_t MostBytes = 48 << 20;
+  static constexpr std::size_t MostBytes = 24 << 20;
   std::mutex _mutex;
   std::vector<Block> _blocks;  // smallest first
   std::size_t _bytes = 0;

@@ -149,6 +149,12 @@ void Shape::drawContent(Canvas& canvas) {
   }
 }
 
+std::shared_ptr<DisplayObject> Shape::stillContent() const {
+  auto copy = std::make_shared<Shape>();
+  copy->_pieces = _pieces;
+  return copy;
+}
+
 bool Shape::isPlainRectangle() const {
   if (_pieces.size() != 1) return false;
   const Piece& only = _pieces.front();

@@ -47,6 +47,7 @@ class Shape : public DisplayObject {
 
  protected:
   Rect contentBounds() const override;
+  std::shared_ptr<DisplayObject> stillContent() const override;
 
  private:
   struct Piece {

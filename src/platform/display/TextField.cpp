@@ -68,6 +68,11 @@ struct TextField::State {
 
   int changes = 0;  // of text, formats or box
 
+  struct Still {
+    bool showsCaret;
+  };
+  std::optional<Still> still;  // of copies that don't change any more
+
   // Kept from one question to the next. Shaping depends on text and faces only, so it outlives changes of
   // size.
   std::string shapedText;
@@ -425,8 +430,17 @@ void watchDrawnTexts(std::function<void(const TextField&)> watcher) {
   drawnTextWatcher = std::move(watcher);
 }
 
+std::shared_ptr<DisplayObject> TextField::stillContent() const {
+  if (drawnTextWatcher) drawnTextWatcher(*this);  // here: the copy is drawn on another thread
+  _state->laidOutText();
+  auto copy = std::make_shared<TextField>();
+  *copy->_state = *_state;
+  copy->_state->still = State::Still{showsCaret()};
+  return copy;
+}
+
 void TextField::drawContent(Canvas& canvas) {
-  if (drawnTextWatcher) drawnTextWatcher(*this);
+  if (drawnTextWatcher && !_state->still) drawnTextWatcher(*this);
   cairo_t* context = canvas.context();
   cairo_save(context);
   const State& s = *_state;
@@ -484,6 +498,7 @@ void TextField::drawLetters(Canvas& canvas) const {
 }
 
 bool TextField::showsCaret() const {
+  if (_state->still) return _state->still->showsCaret;
   const Display* shownBy = display();
   if (!_state->input || !shownBy || shownBy->focus() != this) return false;
   const auto& clock = Platform::the().clock;

@@ -90,6 +90,7 @@ class TextField : public DisplayObject {
 
  protected:
   Rect contentBounds() const override;
+  std::shared_ptr<DisplayObject> stillContent() const override;
 
  private:
   struct State;

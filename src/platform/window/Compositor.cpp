@@ -69,8 +69,10 @@ void Compositor::drawPieces() {
   const Matrix toClipSpace{2.0 / _display->width(), 0, 0, -2.0 / _display->height(), -1, 1};
   const auto f = [](double value) { return static_cast<float>(value); };
   prepareQuad();
-  for (const TreePiece& piece : _pieces) {
-    const PiecePictures::Quad quad = _pictures.quadOf(piece, _display->quality);
+  const auto quads = _pictures.quadsOf(_pieces, _display->quality);
+  for (std::size_t i = 0; i < _pieces.size(); ++i) {
+    const TreePiece& piece = _pieces[i];
+    const PiecePictures::Quad& quad = quads[i];
     if (!quad.texture || piece.clip.empty()) continue;
     const Matrix m = quad.toDisplay.then(toClipSpace);
     const float alpha = f(piece.alpha);

@@ -1,6 +1,7 @@
 #include "platform/window/PiecePictures.h"
 
 #include <cmath>
+#include <unordered_set>
 #include <utility>
 
 #include "platform/display/Canvas.h"
@@ -9,9 +10,10 @@
 
 namespace {
 
-constexpr int FramesUntilAtRest = 4;      // clips move only every other frame
-constexpr int FramesKeptUnseen = 120;     // and their pictures come round again
-constexpr double LargestSwelling = 1.25;  // beyond it a picture would look blurred
+constexpr int FramesUntilAtRest = 4;        // clips move only every other frame
+constexpr int FramesKeptUnseen = 120;       // and their pictures come round again
+constexpr double LargestSwelling = 1.25;    // beyond it a picture would look blurred
+constexpr int LeastDrawnAside = 128 * 128;  // px; less is drawn sooner than handed over
 
 Rect rectOf(const PixelArea& px) {
   return {static_cast<double>(px.x), static_cast<double>(px.y), static_cast<double>(px.width),
@@ -20,11 +22,49 @@ Rect rectOf(const PixelArea& px) {
 
 }  // namespace
 
-PiecePictures::Quad PiecePictures::quadOf(const TreePiece& piece, Quality quality) {
+std::vector<PiecePictures::Quad> PiecePictures::quadsOf(const std::vector<TreePiece>& pieces,
+                                                        Quality quality) {
+  const auto countIn = [](std::unordered_map<const DisplayObject*, int>& counts, const DisplayObject* node) {
+    for (; node; node = node->parent()) ++counts[node];
+  };
+  std::unordered_map<const DisplayObject*, int> staying;
+  for (const TreePiece& piece : pieces) {
+    if (_shown.contains(piece.node)) countIn(staying, piece.node);
+  }
+
+  std::vector<Quad> quads;
+  std::vector<const DisplayObject*> newcomers;  // that the pieces came with; none: they were there before
+  std::unordered_set<const DisplayObject*> waiting;
+  for (const TreePiece& piece : pieces) {
+    const DisplayObject* newcomer = nullptr;
+    for (const DisplayObject* node = piece.node; node->parent() && !_shown.contains(node);
+         node = node->parent())
+      newcomer = node;
+    const bool mayWait = newcomer && staying[newcomer->parent()] == _shown[newcomer->parent()];
+    quads.push_back(quadOf(piece, quality, mayWait));
+    newcomers.push_back(newcomer);
+    if (_kept[piece.node].drawing) waiting.insert(newcomer);
+  }
+
+  _shown.clear();
+  for (std::size_t i = 0; i < pieces.size(); ++i) {
+    if (waiting.contains(newcomers[i])) {
+      quads[i].texture.reset();
+      _isSharp = false;
+    } else {
+      countIn(_shown, pieces[i].node);
+    }
+  }
+  return quads;
+}
+
+PiecePictures::Quad PiecePictures::quadOf(const TreePiece& piece, Quality quality, bool mayWait) {
   Kept& kept = _kept[piece.node];
   if (std::exchange(kept.lastAt, piece.place) != piece.place) kept.lastMoved = _frame;
   kept.lastShown = _frame;
-  if (needsDrawing(kept, piece)) draw(kept, piece, quality);
+  if (kept.drawing && !mayWait) upload(kept, *std::exchange(kept.drawing, nullptr)->picture());
+  if (kept.drawing) return {};
+  if (needsDrawing(kept, piece)) draw(kept, piece, quality, mayWait);
 
   const Matrix asDrawn{kept.area.width, 0, 0, kept.area.height, kept.area.x, kept.area.y};
   if (kept.drawnAt == piece.place) return {kept.texture, asDrawn};
@@ -40,7 +80,7 @@ bool PiecePictures::needsDrawing(const Kept& kept, const TreePiece& piece) {
   return _frame - kept.lastMoved >= FramesUntilAtRest && std::exchange(_maySharpen, false);
 }
 
-void PiecePictures::draw(Kept& kept, const TreePiece& piece, Quality quality) {
+void PiecePictures::draw(Kept& kept, const TreePiece& piece, Quality quality, bool mayWait) {
   const Rect whole = rectOf(Canvas::paintedArea(*piece.node, piece.place));
   kept.node = piece.node->weak_from_this();
   kept.look = piece.look;
@@ -53,19 +93,27 @@ void PiecePictures::draw(Kept& kept, const TreePiece& piece, Quality quality) {
 
   // One pixel serves for a dimmer.
   const bool isPlain = isPlainOver(*piece.node, piece.place, kept.area);
-  Bitmap bitmap(isPlain ? 1 : static_cast<int>(kept.area.width),
-                isPlain ? 1 : static_cast<int>(kept.area.height));
-  cairo_surface_t* const surface = cairo_image_surface_create_for_data(
-      reinterpret_cast<unsigned char*>(bitmap.data()), CAIRO_FORMAT_ARGB32, bitmap.width(), bitmap.height(),
-      bitmap.strideBytes());
-  Canvas(surface, piece.place.then(Matrix::translation(-kept.area.x, -kept.area.y)), quality)
-      .drawUnplaced(*piece.node, piece.colors);
-  cairo_surface_finish(surface);
-  cairo_surface_destroy(surface);
+  const int width = isPlain ? 1 : static_cast<int>(kept.area.width);
+  const int height = isPlain ? 1 : static_cast<int>(kept.area.height);
+  const auto drawn =
+      [width, height, quality, colors = piece.colors,
+       place = piece.place.then(Matrix::translation(-kept.area.x, -kept.area.y))](DisplayObject& node) {
+        auto picture = std::make_shared<Bitmap>(width, height);
+        picture->draw(node, place, colors, quality);
+        return picture;
+      };
+  if (mayWait && width * height >= LeastDrawnAside) {
+    kept.drawing = AsideDrawing::start(
+        [drawn, node = piece.node->still()] { return drawn(*node); },
+        [this, &kept] { upload(kept, *std::exchange(kept.drawing, nullptr)->picture()); });
+  }
+  if (!kept.drawing) upload(kept, *drawn(*piece.node));
+}
 
-  // Always a new texture: the GPU may still be drawing the last frame from the old one.
-  kept.texture = _context->createTexture(bitmap.width(), bitmap.height());
-  kept.texture->upload(bitmap);
+// Always a new texture: the GPU may still be drawing the last frame from the old one.
+void PiecePictures::upload(Kept& kept, const Bitmap& picture) {
+  kept.texture = _context->createTexture(picture.width(), picture.height());
+  kept.texture->upload(picture);
 }
 
 void PiecePictures::endFrame() {

@@ -2,13 +2,18 @@
 
 #include <memory>
 #include <unordered_map>
+#include <vector>
 
+#include "platform/display/AsideDrawing.h"
 #include "platform/gpu/Gpu.h"
 #include "platform/window/TreePieces.h"
 
 // The textures of the display tree's pieces. A piece is drawn anew when its look changes. While it only
 // moves, turns, fades or swells a little, the GPU does that with the picture it has; once it stands still it
 // is drawn sharp in its new place.
+//
+// What comes onto the display is drawn on another thread, and shows as one when all its pictures are there.
+// What takes the place of something leaves no gap: it is drawn at once.
 class PiecePictures {
  public:
   struct Quad {
@@ -19,8 +24,8 @@ class PiecePictures {
   PiecePictures(std::shared_ptr<GpuContext> context, const Rect& screen)
       : _context(std::move(context)), _screen(screen) {}
 
-  // A frame: `quadOf` for each of its pieces, then `endFrame`.
-  Quad quadOf(const TreePiece& piece, Quality quality);
+  // A frame: the quads of its pieces, in their order, then `endFrame`.
+  std::vector<Quad> quadsOf(const std::vector<TreePiece>& pieces, Quality quality);
   void endFrame();
   bool isSharp() const { return _wasSharp; }  // no piece of the last frame waits to be drawn anew
 
@@ -33,13 +38,18 @@ class PiecePictures {
     bool isWhole = false;  // else cut off at the screen's edge
     std::shared_ptr<GpuTexture> texture;
     long lastMoved = 0, lastShown = 0;  // frames
+    std::shared_ptr<AsideDrawing> drawing;
   };
+  Quad quadOf(const TreePiece& piece, Quality quality, bool mayWait);
   bool needsDrawing(const Kept& kept, const TreePiece& piece);
-  void draw(Kept& kept, const TreePiece& piece, Quality quality);
+  void draw(Kept& kept, const TreePiece& piece, Quality quality, bool mayWait);
+  void upload(Kept& kept, const Bitmap& picture);
 
   std::shared_ptr<GpuContext> _context;
   Rect _screen;
   std::unordered_map<const DisplayObject*, Kept> _kept;
+  // How many pieces the last frame showed of a node, itself and all below it.
+  std::unordered_map<const DisplayObject*, int> _shown;
   long _frame = 0;
   bool _maySharpen = true;  // one piece a frame, so that the end of a large motion is no hitch
   bool _isSharp = true, _wasSharp = true;

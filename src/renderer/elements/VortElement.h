@@ -93,6 +93,9 @@ class VortElement : public SceneNode {
   virtual VortElement* handleMouseOverEvent(PointerEvent& event, double localX, double localY);
   virtual VortElement* handleMouseOutEvent(PointerEvent& event, double localX, double localY);
 
+  // Is a picture of the element, or of anything below it, still being drawn?
+  virtual bool awaitsDrawing() const { return false; }
+
   // Does the element, or anything below it, draw from this sheet?
   virtual bool usesAtlas(const VortTextureAtlas& atlas) const;
 
@@ -131,4 +134,5 @@ class VortElement : public SceneNode {
   std::array<float, 3> _tintMult{1, 1, 1}, _tintAdd{};
   VortStage* _stage = nullptr;
   VortElementContainer* _parent = nullptr;
+  bool _heldBack = false;  // until all its pictures are drawn
 };

@@ -37,7 +37,17 @@ void VortElementContainer::insert(std::shared_ptr<VortElement> child, int index)
   list.insert(place, child);
   child->_parent = this;
   childrenChanged();
-  child->setStage(stage());
+  attachChild(child);
+}
+
+void VortElementContainer::attachChild(const std::shared_ptr<VortElement>& child) {
+  if (!stage()) return child->setStage(nullptr);
+  const bool replaces = _lastRemoval == stage()->frameNumber() && parent() != stage();
+  const bool outer = std::exchange(stage()->drawsAtOnce, stage()->drawsAtOnce || replaces);
+  VortStage& joined = *stage();
+  child->setStage(&joined);
+  joined.drawsAtOnce = outer;
+  child->_heldBack = child->awaitsDrawing();
 }
 
 std::shared_ptr<VortImage> VortElementContainer::addImage(const std::shared_ptr<VortTexture>& texture,
@@ -65,6 +75,7 @@ std::shared_ptr<VortElement> VortElementContainer::removeChildAt(int index) {
   ChildList& list = changeableChildren();
   list.erase(list.begin() + index);
   child->_parent = nullptr;
+  if (stage()) _lastRemoval = stage()->frameNumber();
   childrenChanged();
   child->setStage(nullptr);
   return child;
@@ -73,6 +84,7 @@ std::shared_ptr<VortElement> VortElementContainer::removeChildAt(int index) {
 void VortElementContainer::removeChildren() {
   const auto removed = std::exchange(_children, std::make_shared<ChildList>());
   for (const auto& child : *removed) child->_parent = nullptr;
+  if (stage() && !removed->empty()) _lastRemoval = stage()->frameNumber();
   childrenChanged();
   for (const auto& child : *removed) {
     if (!child->_parent) child->setStage(nullptr);
@@ -187,11 +199,16 @@ void VortElementContainer::render(const Matrix& toClip, double parentAlpha) {
   const double childrenAlpha = parentAlpha * alpha();
   const auto walked = children();
   for (const auto& child : *walked) {
+    if (child->_heldBack && (child->_heldBack = child->awaitsDrawing())) continue;
     if (child->visible && child->canRender() && child->_parent == this) {
       child->render(childrenToClip, childrenAlpha);
     }
   }
   if (_scissorRect) stage->setScissorRect(outerClip);
+}
+
+bool VortElementContainer::awaitsDrawing() const {
+  return std::ranges::any_of(*_children, [](const auto& child) { return child->awaitsDrawing(); });
 }
 
 bool VortElementContainer::usesAtlas(const VortTextureAtlas& atlas) const {

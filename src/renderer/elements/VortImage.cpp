@@ -21,18 +21,27 @@ void VortImage::setTexture(std::shared_ptr<VortTexture> texture) {
 }
 
 void VortImage::attach() {
+  const bool wasSeen = _binding && _binding->uploaded();
   _binding = _texture ? _texture->Atlas.bind(*stage()) : nullptr;
+  if (wasSeen && _binding) _binding->finishDrawing();  // a new picture leaves no gap
   if (_dropShadow) _dropShadow->setStage(stage());
   if (_mask && _mask->_texture) _mask->_texture->Atlas.bind(*stage());
 }
 
 // A mask is mostly invisible: no drawing of its own would bring its sheet back.
 void VortImage::bindAgainIfDisposed() {
-  if (stage() && _texture && (!_binding || !_binding->uploaded())) _binding = _texture->Atlas.bind(*stage());
+  if (!stage() || !_texture || (_binding && _binding->uploaded())) return;
+  _binding = _texture->Atlas.bind(*stage());
+  if (_binding) _binding->finishDrawing();
 }
 
 void VortImage::detach() {
+  _binding.reset();
   if (_dropShadow) _dropShadow->setStage(nullptr);
+}
+
+bool VortImage::awaitsDrawing() const {
+  return (_binding && _binding->isBeingDrawn()) || (_mask && _mask->awaitsDrawing());
 }
 
 bool VortImage::usesAtlas(const VortTextureAtlas& atlas) const {

@@ -49,6 +49,7 @@ class VortImage : public VortElement {
 
   void render(const Matrix& toClip, double parentAlpha) override;
   VortElement* hitTest(double localX, double localY) override;
+  bool awaitsDrawing() const override;
   bool usesAtlas(const VortTextureAtlas& atlas) const override;
 
  protected:

@@ -92,6 +92,10 @@ VortElement* VortMovie::hitTest(double localX, double localY) {
              : nullptr;
 }
 
+bool VortMovie::awaitsDrawing() const {
+  return _binding && _binding->isBeingDrawn();
+}
+
 bool VortMovie::usesAtlas(const VortTextureAtlas& atlas) const {
   return frame() && &frame()->Atlas == &atlas;
 }

@@ -35,6 +35,7 @@ class VortMovie : public VortElement {
 
   void render(const Matrix& toClip, double parentAlpha) override;
   VortElement* hitTest(double localX, double localY) override;
+  bool awaitsDrawing() const override;
   bool usesAtlas(const VortTextureAtlas& atlas) const override;
 
  protected:

@@ -149,6 +149,7 @@ void VortStage::unpark() {
 // Drawing.
 
 void VortStage::draw() {
+  ++_frameNumber;
   if (!_context || !visible || _restoring || _context->disposed() || _display->isUnseenStep) return;
   _context->clear(0, 0, 0, 1);
   _clip.reset();

@@ -57,6 +57,10 @@ class VortStage : public VortElementContainer {
   void enableMouseOver();
   bool isSoftwareRendering() const;
 
+  // For elements that join the stage. While it is set, their sheets are drawn before they go on.
+  bool drawsAtOnce = false;
+  long frameNumber() const { return _frameNumber; }
+
   // For elements that draw.
   QuadBatcher& quads() { return _quads; }
   VortProgram& programs() { return _programs; }
@@ -99,6 +103,7 @@ class VortStage : public VortElementContainer {
   VortProgram _programs;
   QuadBatcher _quads{_programs};
 
+  long _frameNumber = 0;
   bool _mayRetry = true;
   bool _ready = false;  // onReady has been called
   bool _restoring = false;

@@ -12,6 +12,8 @@ class DisplayObjectTextureSource : public VortTextureSource {
   void getBitmapData(const PixelsCallback& callback) override;
   std::string toString() const override;
 
+  AsideDrawing::Draw takeDrawing() override;
+
   // Of outlines and shadows while the node is drawn: they count in the source's pixels.
   double filterScale = 1;
 

@@ -174,6 +174,7 @@ std::shared_ptr<VortTextureBinding> VortTextureAtlas::bind(const VortStage& stag
       return nullptr;
     }
   }
+  if (stage.drawsAtOnce) binding->finishDrawing();
   if (onReady) binding->callWhenReady(onReady);
   return binding;
 }

@@ -46,6 +46,19 @@ void VortTextureBinding::uploadCompressedTexture(std::span<const std::uint8_t> f
   uploadEnded();
 }
 
+bool VortTextureBinding::drawAside(AsideDrawing::Draw draw) {
+  _drawing = AsideDrawing::start(std::move(draw), [this] { finishDrawing(); });
+  return _drawing != nullptr;
+}
+
+void VortTextureBinding::finishDrawing() {
+  const auto drawing = std::exchange(_drawing, nullptr);
+  if (!drawing) return;
+  std::shared_ptr<Bitmap> picture;
+  guarded([&] { picture = drawing->picture(); });
+  uploadTexture(picture.get());
+}
+
 void VortTextureBinding::uploadEnded() {
   _attempted = true;
   for (const auto& onReady : takeWaiting()) onReady();
@@ -54,6 +67,7 @@ void VortTextureBinding::uploadEnded() {
 void VortTextureBinding::dispose() {
   if (_texture) _texture->dispose();
   _texture.reset();
+  _drawing.reset();
   _context.reset();
   _waiting.clear();
 }

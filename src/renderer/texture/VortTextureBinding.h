@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "platform/core/Callback.h"
+#include "platform/display/AsideDrawing.h"
 #include "platform/gpu/Gpu.h"
 
 // The texture of one sheet on the GPU. The sheet's source fills it, at once or later. Elements draw nothing
@@ -26,6 +27,11 @@ class VortTextureBinding {
   // For sources. No bitmap, or no bytes: the upload has failed. After `dispose` both do nothing.
   void uploadTexture(const Bitmap* bitmap);
   void uploadCompressedTexture(std::span<const std::uint8_t> file);
+  // Uploads the picture when another thread has drawn it. False: no other thread will.
+  bool drawAside(AsideDrawing::Draw draw);
+
+  bool isBeingDrawn() const { return _drawing != nullptr; }
+  void finishDrawing();  // for those who can't wait
 
   void dispose();
 
@@ -35,5 +41,6 @@ class VortTextureBinding {
   std::shared_ptr<GpuContext> _context;  // none: disposed
   std::shared_ptr<GpuObject> _texture;
   bool _attempted = false;
+  std::shared_ptr<AsideDrawing> _drawing;
   std::vector<Callback<>> _waiting;
 };

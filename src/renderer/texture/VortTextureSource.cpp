@@ -35,6 +35,9 @@ void VortTextureSource::resize(int width, int height) {
 }
 
 void VortTextureSource::upload(const std::shared_ptr<VortTextureBinding>& binding) {
+  constexpr int LeastDrawnAside = 128 * 128;  // px; less is drawn sooner than handed over
+  const bool isLarge = textureWidth() * textureHeight() >= LeastDrawnAside;
+  if (auto draw = isLarge ? takeDrawing() : nullptr; draw && binding->drawAside(std::move(draw))) return;
   getBitmapData([binding](std::shared_ptr<Bitmap> pixels) { binding->uploadTexture(pixels.get()); });
 }
 
@@ -46,13 +49,25 @@ std::shared_ptr<Bitmap> VortTextureSource::displayObjectToTextureBitmap(DisplayO
   if (const auto picture = dynamic_cast<const Picture*>(&object))
     return bitmapToTextureBitmap(picture->bitmap);
 
+  const auto drawn = std::make_shared<Bitmap>(textureWidth(), textureHeight(), _transparent);
+  drawn->draw(object, toTexture(object), true, VortUtils::RenderQuality);
+  return drawn;
+}
+
+AsideDrawing::Draw VortTextureSource::takeDrawingOf(const DisplayObject& object) const {
+  return [object = object.still(), place = toTexture(object), width = textureWidth(),
+          height = textureHeight(), transparent = _transparent, quality = VortUtils::RenderQuality] {
+    auto drawn = std::make_shared<Bitmap>(width, height, transparent);
+    drawn->draw(*object, place, true, quality);
+    return drawn;
+  };
+}
+
+Matrix VortTextureSource::toTexture(const DisplayObject& object) const {
   const double scaleX = object.scaleX() * bitmapScaleFactor();
   const double scaleY = object.scaleY() * bitmapScaleFactor();
   const Rect bounds = object.localBounds();
-  const auto drawn = std::make_shared<Bitmap>(textureWidth(), textureHeight(), _transparent);
-  drawn->draw(object, {scaleX, 0, 0, scaleY, -bounds.x * scaleX, -bounds.y * scaleY}, true,
-              VortUtils::RenderQuality);
-  return drawn;
+  return {scaleX, 0, 0, scaleY, -bounds.x * scaleX, -bounds.y * scaleY};
 }
 
 std::shared_ptr<Bitmap> VortTextureSource::bitmapToTextureBitmap(

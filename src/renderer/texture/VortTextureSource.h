@@ -4,6 +4,7 @@
 #include <string>
 
 #include "platform/core/Callback.h"
+#include "platform/display/AsideDrawing.h"
 #include "platform/display/Bitmap.h"
 
 class DisplayObject;
@@ -40,15 +41,20 @@ class VortTextureSource : public Object {
   virtual std::string toString() const = 0;
 
  protected:
+  // The picture as it is now, to be drawn on any thread. None: `getBitmapData` alone gives the pixels.
+  virtual AsideDrawing::Draw takeDrawing() { return nullptr; }
+
   std::string sizeText() const;  // "640x480"
 
   // The texture's bitmap from a node of the display tree as it is now, from its top left corner. The node's
   // own scale counts, its place and turn don't.
   std::shared_ptr<Bitmap> displayObjectToTextureBitmap(DisplayObject& object) const;
+  AsideDrawing::Draw takeDrawingOf(const DisplayObject& object) const;
   // The bitmap itself when it has the texture's size.
   std::shared_ptr<Bitmap> bitmapToTextureBitmap(const std::shared_ptr<Bitmap>& bitmap) const;
 
  private:
+  Matrix toTexture(const DisplayObject& object) const;
   int textureSide(int side) const;
 
   int _width, _height;

@@ -6,6 +6,7 @@
 #include "platform/display/DisplayContainer.h"
 #include "platform/display/Picture.h"
 #include "platform/display/Shape.h"
+#include "platform/display/TextField.h"
 
 namespace {
 
@@ -109,6 +110,35 @@ TEST(Drawing, MasksShowWhatTheyCover) {
   grouped.draw(*group(holder));
   EXPECT_EQ(grouped.pixel(25, 2), 0xFFFF0000);
   EXPECT_EQ(grouped.pixel(35, 2), Blue);
+}
+
+TEST(Drawing, AStillCopyIsDrawnAsItsNodeWas) {
+  const auto masked = box({0, 0, 40, 20}, 0xFF0000);
+  const auto window = box({0, 0, 10, 20}, 0);
+  const auto glowing = group(box({0, 0, 12, 12}, 0x00FF00, 0.5));
+  const auto text = make<TextField>();
+  const auto all = group(masked, window, glowing, text);
+  masked->setMask(window);
+  masked->setRotation(10);
+  window->setX(15);
+  glowing->setX(20);
+  glowing->setY(30);
+  glowing->setFilters({GlowFilter{.color = 0x0000FF}});
+  text->setY(40);
+  text->setText("Hole");
+  const auto picture = [](DisplayObject& node) {
+    Bitmap drawn(60, 60);
+    drawn.draw(node);
+    return std::vector(drawn.data(), drawn.data() + 60 * 60);
+  };
+  const auto before = picture(*all);
+  const auto still = all->still();
+  masked->clear();
+  window->setX(0);
+  glowing->visible = false;
+  text->setText("7");
+  EXPECT_EQ(picture(*still), before);
+  EXPECT_NE(picture(*all), before);
 }
 
 TEST(Drawing, FiltersKeepTheirPixelSize) {

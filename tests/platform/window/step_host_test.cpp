@@ -100,6 +100,34 @@ TEST(StepHost, KeptPiecesLookLikeThePlainDrawingOnceTheyRest) {
   EXPECT_LE(largestDifferenceFromPlainDrawing(*host.picture()), 2);
 }
 
+// What is large is drawn between two frames.
+TEST(StepHost, WhatComesToTheTreeShowsAsOneAndLeavesNoGap) {
+  HostOptions options = smallScreen();
+  options.width = options.height = 200;
+  StepHost host(options);
+  const auto root = Platform::the().display->root();
+  const auto disc = [](std::uint32_t color) {
+    auto shape = make<Shape>();
+    shape->ellipse({0, 0, 200, 200}, {.color = color});
+    return shape;
+  };
+  const auto menu = make<DisplayContainer>();
+  const auto page = disc(0x0000FF);
+  menu->addChild(page);
+  menu->addChild(box({0, 0, 10, 10}, 0xFF0000));
+  root->addChild(menu);
+  host.step();
+  EXPECT_EQ(host.picture()->pixel(100, 100), Black);
+  EXPECT_EQ(host.picture()->pixel(5, 5), Black);
+  host.step();
+  EXPECT_EQ(host.picture()->pixel(100, 100), Blue);
+  EXPECT_EQ(host.picture()->pixel(5, 5), Red);
+
+  menu->replaceChild(page.get(), disc(0xFFFFFF));
+  host.step();
+  EXPECT_EQ(host.picture()->pixel(100, 100), White);
+}
+
 TEST(StepHost, APictureAtRestIsDrawnOnlyForWhatMovesAboveIt) {
   StepHost host(smallScreen());
   RedPicture red;
