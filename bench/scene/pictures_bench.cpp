@@ -29,6 +29,7 @@ constexpr int Width = 1024, Height = 768;
 constexpr int Pictures = 10000;
 constexpr int Kinds = 16, KindSize = 16;  // sub-textures of the sheet, beside one another; px
 constexpr int FramesPerTurn = 4, Turns = 40;
+constexpr double GoalRatio = 1;
 
 struct Look {
   double x, y, degrees;
@@ -207,7 +208,7 @@ void compareTimes(SceneSide& scene, SdlSide& sdl, bool rasterises) {
   }
   std::printf("scene  %.2f ms a frame\n", median(sceneMs));
   std::printf("SDL    %.2f ms a frame\n", median(sdlMs));
-  std::printf("ratio  %.2f\n", median(ratios));
+  std::printf("ratio  %.2f (goal: at most %.1f)\n", median(ratios), GoalRatio);
 }
 
 void compare() {

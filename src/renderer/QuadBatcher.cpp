@@ -5,15 +5,20 @@
 
 namespace {
 
-constexpr int MaxVertices = 32768;  // what a buffer takes
-constexpr int MaxQuads = MaxVertices / 4;
+constexpr int MaxVertices = 32768;                 // what a buffer takes
+constexpr int MaxQuads = MaxVertices / 4;          // what all indexes reach
+constexpr std::size_t PieceFloats = 256 * 4 * 12;  // uploaded at once
 constexpr ColorVector White{1, 1, 1, 1};
-constexpr ColorVector NoColor{};
+
+bool isColored(const ColorVector& color) {
+  return color[0] != 0 || color[1] != 0 || color[2] != 0 || color[3] != 0;
+}
 
 }  // namespace
 
 void QuadBatcher::begin(std::shared_ptr<GpuContext> context) {
   _context = std::move(context);
+  _vertices.resize(PieceFloats);
   _draws = 0;
 }
 
@@ -23,13 +28,7 @@ void QuadBatcher::end() {
   _mask = {};
 }
 
-void QuadBatcher::setStyle(const Style& style) {
-  const void* const mask = style.mask ? style.mask->identity : nullptr;
-  if (style.texture == _texture && style.smoothing == _smoothing && style.source == _source &&
-      style.destination == _destination && mask == _mask.identity &&
-      (!mask || style.mask->forParticles == _mask.forParticles)) {
-    return;
-  }
+void QuadBatcher::startStyle(const Style& style) {
   flush();
   _texture = style.texture;
   _smoothing = style.smoothing;
@@ -66,29 +65,33 @@ void QuadBatcher::add(const Corners& corners, const Matrix& toClip, const Textur
 
 void QuadBatcher::write(const Corners& inClip, const TextureBox& box, const Tints& tints) {
   // Masked programs always take the longer vertices.
-  const bool tintedAdd = _mask.identity || tints.add != NoColor;
-  if (tintedAdd != _tintedAdd || _quads == MaxQuads) {
+  const bool tintedAdd = _mask.identity || isColored(tints.add);
+  Stream& stream = tintedAdd ? _long : _short;
+  if (tintedAdd != _tintedAdd || stream.usedVertices == MaxVertices) {
     flush();
     _tintedAdd = tintedAdd;
   }
   _plain = _plain && tints.multiply == White;
 
   const std::size_t floatsPerVertex = tintedAdd ? 12 : 8;
-  const std::size_t begin = static_cast<std::size_t>(_quads++) * 4 * floatsPerVertex;
-  if (_vertices.size() < begin + 4 * floatsPerVertex) _vertices.resize(2 * begin + 4 * floatsPerVertex);
-
-  const float u[] = {box.minU, box.maxU, box.maxU, box.minU};
-  const float v[] = {box.minV, box.minV, box.maxV, box.maxV};
-  float* at = &_vertices[begin];
-  for (std::size_t i = 0; i < 4; ++i) {
-    at[0] = static_cast<float>(inClip[i].x);
-    at[1] = static_cast<float>(inClip[i].y);
-    at[2] = u[i];
-    at[3] = v[i];
+  if (_written + 4 * floatsPerVertex > PieceFloats) upload();
+  float* at = &_vertices[_written];
+  _written += 4 * floatsPerVertex;
+  stream.usedVertices += 4;
+  ++_quads;
+  const auto writeVertex = [&](Point position, float u, float v) {
+    at[0] = static_cast<float>(position.x);
+    at[1] = static_cast<float>(position.y);
+    at[2] = u;
+    at[3] = v;
     std::memcpy(at + 4, tints.multiply.data(), sizeof(ColorVector));
     if (tintedAdd) std::memcpy(at + 8, tints.add.data(), sizeof(ColorVector));
     at += floatsPerVertex;
-  }
+  };
+  writeVertex(inClip[0], box.minU, box.minV);
+  writeVertex(inClip[1], box.maxU, box.minV);
+  writeVertex(inClip[2], box.maxU, box.maxV);
+  writeVertex(inClip[3], box.minU, box.maxV);
 }
 
 VortProgram::Name QuadBatcher::programName(bool plain) const {
@@ -97,18 +100,23 @@ VortProgram::Name QuadBatcher::programName(bool plain) const {
   return VortProgram::textured(_mask.identity, _tintedAdd, plain, _smoothing);
 }
 
+// What has been written of the batch goes behind all before it, so that the GPU needn't have finished with
+// that.
+void QuadBatcher::upload() {
+  Stream& stream = _tintedAdd ? _long : _short;
+  makeBuffer(stream);
+  const int vertices = static_cast<int>(_written) / stream.floatsPerVertex;
+  stream.buffer->upload({_vertices.data(), std::exchange(_written, 0)}, stream.usedVertices - vertices);
+}
+
 void QuadBatcher::flush() {
   if (_quads == 0) return;
+  upload();
   const int quads = std::exchange(_quads, 0);
   const bool plain = std::exchange(_plain, true);
   Stream& stream = _tintedAdd ? _long : _short;
-  makeBuffer(stream);
-
-  // Each batch goes behind the one before, so that the GPU needn't have finished with that one.
-  if (stream.usedVertices + quads * 4 > MaxVertices) stream.usedVertices = 0;
-  const int firstVertex = std::exchange(stream.usedVertices, stream.usedVertices + quads * 4);
-  stream.buffer->upload({_vertices.data(), static_cast<std::size_t>(quads * 4 * stream.floatsPerVertex)},
-                        firstVertex);
+  const int firstVertex = stream.usedVertices - quads * 4;
+  if (stream.usedVertices == MaxVertices) stream.usedVertices = 0;
 
   _context->setProgram(_programs.get(*_context, programName(plain)));
   _context->setBlending(_source, _destination);
@@ -163,5 +171,6 @@ void QuadBatcher::dispose() {
   if (_indexes) _indexes->dispose();
   _indexes.reset();
   _quads = 0;
+  _written = 0;
   leaveResidents();
 }

@@ -52,7 +52,9 @@ class QuadBatcher : public GpuResident {
   void begin(std::shared_ptr<GpuContext> context);
   void end();
 
-  void setStyle(const Style& style);
+  void setStyle(const Style& style) {
+    if (!isStyle(style)) startStyle(style);
+  }
   // A reflected sub-texture takes two quads.
   void add(const VortTexture& texture, const Matrix& toClip, const Tints& tints);
   void add(const Rect& area, const Matrix& toClip, const TextureBox& box, const Tints& tints);
@@ -72,6 +74,15 @@ class QuadBatcher : public GpuResident {
     int usedVertices = 0;
   };
 
+  bool isStyle(const Style& style) const {
+    return style.source == _source && style.texture == _texture && style.destination == _destination &&
+           (style.mask ? isMask(*style.mask) : !_mask.identity) && style.smoothing == _smoothing;
+  }
+  bool isMask(const MaskPlacement& mask) const {
+    return mask.identity == _mask.identity && mask.forParticles == _mask.forParticles;
+  }
+  void startStyle(const Style& style);
+  void upload();
   void write(const Corners& inClip, const TextureBox& box, const Tints& tints);
   void makeBuffer(Stream& stream);
   VortProgram::Name programName(bool plain) const;
@@ -86,8 +97,10 @@ class QuadBatcher : public GpuResident {
 
   bool _plain = true;       // no quad of the batch is faded or tinted
   bool _tintedAdd = false;  // the batch has the longer vertices
-  int _quads = 0;
+  int _quads = 0;           // of the batch
+  // Written, but not yet uploaded: few enough to stay in the processor's cache.
   std::vector<float> _vertices;
+  std::size_t _written = 0;
   Stream _short{8, nullptr}, _long{12, nullptr};
   std::shared_ptr<GpuIndexBuffer> _indexes;
   int _draws = 0;

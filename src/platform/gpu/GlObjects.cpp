@@ -1,6 +1,7 @@
 #include "platform/gpu/GlObjects.h"
 
 #include <algorithm>
+#include <cstring>
 #include <stdexcept>
 
 #include "platform/gpu/BlockTexture.h"
@@ -163,14 +164,15 @@ void GlVertexBuffer::upload(std::span<const float> values, int firstVertex) {
   }
   countUpload(_context, values.size_bytes());
   _context.gl().bindArrayBuffer(_name);
-  // A buffer renewed whole needn't wait for draws that still use its old content.
-  const bool whole = values.size() == static_cast<std::size_t>(_floats);
-  if (whole) {
-    glBufferData(GL_ARRAY_BUFFER, values.size_bytes(), values.data(), GL_DYNAMIC_DRAW);
-  } else {
-    if (first == 0) glBufferData(GL_ARRAY_BUFFER, _floats * sizeof(float), nullptr, GL_DYNAMIC_DRAW);
-    glBufferSubData(GL_ARRAY_BUFFER, first * sizeof(float), values.size_bytes(), values.data());
+  // A buffer begun anew needn't wait for draws that still use its old content.
+  if (first == 0 && _context.gl().es3) {
+    void* const room = glMapBufferRange(GL_ARRAY_BUFFER, 0, values.size_bytes(),
+                                        GL_MAP_WRITE_BIT | GL_MAP_INVALIDATE_BUFFER_BIT);
+    if (room) std::memcpy(room, values.data(), values.size_bytes());
+    if (room && glUnmapBuffer(GL_ARRAY_BUFFER)) return;
   }
+  if (first == 0) glBufferData(GL_ARRAY_BUFFER, _floats * sizeof(float), nullptr, GL_DYNAMIC_DRAW);
+  glBufferSubData(GL_ARRAY_BUFFER, first * sizeof(float), values.size_bytes(), values.data());
 }
 
 GlState::Attribute GlVertexBuffer::attribute(int offset, int floats) const {

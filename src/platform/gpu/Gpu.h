@@ -14,7 +14,7 @@
 // The one hardware-drawn surface under the display tree, and its context: a thin, fixed set of calls on which
 // the renderer builds. Clip space: x right, y up, -1 to 1. Clockwise on the screen is front.
 
-enum class BlendFactor {
+enum class BlendFactor : std::uint8_t {
   Zero,
   One,
   SourceColor,

@@ -39,6 +39,23 @@ std::array<float, 3> channels(std::uint32_t color) {
   return {channel(16), channel(8), channel(0)};
 }
 
+// Several times faster than the library's functions. By their series, which for an eighth of a turn is exact
+// to 11 places: a thousandth of what a vertex can tell.
+void sineAndCosine(double degrees, double& sine, double& cosine) {
+  const int quarters = static_cast<int>(degrees * (1. / 90) + std::copysign(0.5, degrees));
+  const double x = (degrees - quarters * 90) * (M_PI / 180), xx = x * x;
+  const double s =
+      x +
+      x * xx * (-1. / 6 + xx * (1. / 120 + xx * (-1. / 5040 + xx * (1. / 362880 - xx * (1. / 39916800)))));
+  const double c =
+      1 + xx * (-1. / 2 +
+                xx * (1. / 24 +
+                      xx * (-1. / 720 + xx * (1. / 40320 + xx * (-1. / 3628800 + xx * (1. / 479001600))))));
+  const bool odd = quarters & 1;
+  sine = (quarters & 2 ? -1 : 1) * (odd ? c : s);
+  cosine = ((quarters + 1) & 2 ? -1 : 1) * (odd ? s : c);
+}
+
 void requireFinite(double value, const char* message) {
   if (!std::isfinite(value)) throw std::invalid_argument(message);
 }
@@ -47,63 +64,50 @@ void requireFinite(double value, const char* message) {
 
 // Transform.
 
-void VortElement::change(double& property, double value) {
-  if (property == value) return;
-  property = value;
-  _transformDirty = true;
-}
-
 void VortElement::setX(double x) {
-  change(_x, x);
+  _x = x;
 }
 void VortElement::setY(double y) {
-  change(_y, y);
+  _y = y;
 }
 void VortElement::setOffsetX(double offset) {
-  change(_offsetX, offset);
+  _offsetX = offset;
 }
 void VortElement::setOffsetY(double offset) {
-  change(_offsetY, offset);
+  _offsetY = offset;
 }
 void VortElement::setSkewX(double radians) {
-  change(_skewX, radians);
+  _skewX = radians;
 }
 void VortElement::setSkewY(double radians) {
-  change(_skewY, radians);
+  _skewY = radians;
 }
 
 void VortElement::setScaleX(double scale) {
   requireFinite(scale, "Scale must be finite!");
-  change(_scaleX, scale);
+  _scaleX = scale;
 }
 
 void VortElement::setScaleY(double scale) {
   requireFinite(scale, "Scale must be finite!");
-  change(_scaleY, scale);
+  _scaleY = scale;
 }
 
 void VortElement::setRotation(double degrees) {
+  if (degrees == _rotation) return;
   requireFinite(degrees, "Rotation must be finite!");
   if (std::abs(degrees) > 180) {
     const double wrapped = std::remainder(degrees, 360);
     degrees = std::abs(wrapped) == 180 ? std::copysign(180, degrees) : wrapped;  // half turns keep their sign
   }
-  change(_rotation, degrees);
+  _rotation = degrees;
+  sineAndCosine(degrees, _sine, _cosine);
 }
 
-const Matrix& VortElement::localTransform() const {
-  if (!_transformDirty) return _localTransform;
-  _transformDirty = false;
-
-  Matrix& m = _localTransform;
-  m = {_scaleX, 0, 0, _scaleY, 0, 0};
-  if (_skewX != 0 || _skewY != 0) {
-    m = m.then({std::cos(_skewY), std::sin(_skewY), -std::sin(_skewX), std::cos(_skewX), 0, 0});
-  }
-  if (_rotation != 0) m = m.then(Matrix::rotation(_rotation));
-  m.tx = _x - m.a * _offsetX - m.c * _offsetY;
-  m.ty = _y - m.b * _offsetX - m.d * _offsetY;
-  return m;
+Matrix VortElement::skewed() const {
+  return Matrix::scaling(_scaleX, _scaleY)
+      .then({std::cos(_skewY), std::sin(_skewY), -std::sin(_skewX), std::cos(_skewX), 0, 0})
+      .then({_cosine, _sine, -_sine, _cosine, 0, 0});
 }
 
 Matrix VortElement::globalTransform() const {

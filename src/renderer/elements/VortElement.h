@@ -71,7 +71,14 @@ class VortElement : public SceneNode {
   VortElementContainer* parent() const { return _parent; }
 
   // Into the parent's coordinates.
-  const Matrix& localTransform() const;
+  Matrix localTransform() const {
+    Matrix m = _skewX == 0 && _skewY == 0
+                   ? Matrix{_cosine * _scaleX, _sine * _scaleX, -_sine * _scaleY, _cosine * _scaleY}
+                   : skewed();
+    m.tx = _x - m.a * _offsetX - m.c * _offsetY;
+    m.ty = _y - m.b * _offsetX - m.d * _offsetY;
+    return m;
+  }
   // Global coordinates are display pixels once the element is on a stage.
   Matrix globalTransform() const;
   Point localToGlobal(Point local) const { return globalTransform().apply(local); }
@@ -125,12 +132,13 @@ class VortElement : public SceneNode {
   friend class VortElementContainer;
   friend class VortStage;
 
-  void change(double& property, double value);
+  Matrix skewed() const;  // scale, skew and rotation
 
-  double _x = 0, _y = 0, _scaleX = 1, _scaleY = 1, _rotation = 0;
-  double _offsetX = 0, _offsetY = 0, _skewX = 0, _skewY = 0, _alpha = 1;
-  mutable Matrix _localTransform;
-  mutable bool _transformDirty = false;
+  // Thousands of pictures come from memory in each frame: what all of them need to be drawn lies together,
+  // from here on into the fields of the derived class.
+  double _x = 0, _y = 0, _offsetX = 0, _offsetY = 0, _scaleX = 1, _scaleY = 1, _skewX = 0, _skewY = 0;
+  double _rotation = 0, _sine = 0, _cosine = 1;
+  double _alpha = 1;
   std::array<float, 3> _tintMult{1, 1, 1}, _tintAdd{};
   VortStage* _stage = nullptr;
   VortElementContainer* _parent = nullptr;

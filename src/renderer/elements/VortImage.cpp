@@ -12,11 +12,16 @@ VortImage::VortImage(std::shared_ptr<VortTexture> texture, bool smoothing) : _sm
 
 VortImage::~VortImage() = default;
 
+VortImage::Additions& VortImage::additions() {
+  if (!_additions) _additions = std::make_unique<Additions>();
+  return *_additions;
+}
+
 void VortImage::setTexture(std::shared_ptr<VortTexture> texture) {
   _texture = std::move(texture);
   const bool sliced = _texture && _texture->Atlas.isSliced(*_texture);
-  _slices = sliced ? std::make_unique<NineSlice>(*_texture) : nullptr;
-  if (_dropShadow) _dropShadow->setTexture(_texture);
+  if (sliced || slices()) additions().slices = sliced ? std::make_unique<NineSlice>(*_texture) : nullptr;
+  if (dropShadow()) dropShadow()->setTexture(_texture);
   if (stage()) attach();
 }
 
@@ -24,8 +29,9 @@ void VortImage::attach() {
   const bool wasSeen = _binding && _binding->uploaded();
   _binding = _texture ? _texture->Atlas.bind(*stage()) : nullptr;
   if (wasSeen && _binding) _binding->finishDrawing();  // a new picture leaves no gap
-  if (_dropShadow) _dropShadow->setStage(stage());
-  if (_mask && _mask->_texture) _mask->_texture->Atlas.bind(*stage());
+  if (!_additions) return;
+  if (dropShadow()) dropShadow()->setStage(stage());
+  if (mask() && mask()->_texture) mask()->_texture->Atlas.bind(*stage());
 }
 
 // A mask is mostly invisible: no drawing of its own would bring its sheet back.
@@ -37,11 +43,11 @@ void VortImage::bindAgainIfDisposed() {
 
 void VortImage::detach() {
   _binding.reset();
-  if (_dropShadow) _dropShadow->setStage(nullptr);
+  if (dropShadow()) dropShadow()->setStage(nullptr);
 }
 
 bool VortImage::awaitsDrawing() const {
-  return (_binding && _binding->isBeingDrawn()) || (_mask && _mask->awaitsDrawing());
+  return (_binding && _binding->isBeingDrawn()) || (mask() && mask()->awaitsDrawing());
 }
 
 bool VortImage::usesAtlas(const VortTextureAtlas& atlas) const {
@@ -64,33 +70,40 @@ VortElement* VortImage::hitTest(double localX, double localY) {
 
 void VortImage::render(const Matrix& toClip, double parentAlpha) {
   if (!_binding || !_binding->uploaded()) return;
+  const double a = parentAlpha * alpha();
+  if (!_additions) return draw(toClip, a, nullptr);
+
   std::optional<MaskPlacement> mask;
-  if (_mask) {
-    _mask->bindAgainIfDisposed();
-    mask = _mask->placementAsMask();
+  if (_additions->mask) {
+    _additions->mask->bindAgainIfDisposed();
+    mask = _additions->mask->placementAsMask();
     if (!mask) return;
   }
-  const double a = parentAlpha * alpha();
-  if (_dropShadow) {
-    _dropShadow->setX(x());
-    _dropShadow->setY(y());
-    _dropShadow->render(toClip, a);
+  if (VortImage* const shadow = dropShadow()) {
+    shadow->setX(x());
+    shadow->setY(y());
+    shadow->render(toClip, a);
   }
+  draw(toClip, a, mask ? &*mask : nullptr);
+}
 
-  _drawnTints = fadedTints(a);
-  const bool blends = _texture->Atlas.textureSource()->transparent() || a != 1 || mask;
+void VortImage::draw(const Matrix& toClip, double combinedAlpha, const MaskPlacement* mask) {
+  _drawnTints = fadedTints(combinedAlpha);
+  const bool blends = combinedAlpha != 1 || mask || _texture->Atlas.textureSource()->transparent();
   BlendFactor source = SourceBlend.value_or(BlendFactor::One);
   // Black is black in any light: a black shadow can share the draw of the pictures around it.
-  const bool black = _drawnTints.multiply == ColorVector{0, 0, 0, static_cast<float>(a)} && !hasTintAdd();
-  if (black && source == BlendFactor::DestinationColor) source = BlendFactor::One;
+  const auto isBlack = [&] {
+    return !hasTintAdd() && _drawnTints.multiply == ColorVector{0, 0, 0, static_cast<float>(combinedAlpha)};
+  };
+  if (source == BlendFactor::DestinationColor && isBlack()) source = BlendFactor::One;
 
   QuadBatcher& quads = stage()->quads();
   quads.setStyle({_binding->texture(), _smoothing, source,
                   DestinationBlend.value_or(blends ? BlendFactor::OneMinusSourceAlpha : BlendFactor::Zero),
-                  mask ? &*mask : nullptr});
+                  mask});
   const Matrix place = localTransform().then(toClip);
-  if (!_slices) return quads.add(*_texture, place, _drawnTints);
-  _slices->forEach([&](const VortTexture& piece, const Matrix& inPicture) {
+  if (!slices()) return quads.add(*_texture, place, _drawnTints);
+  slices()->forEach([&](const VortTexture& piece, const Matrix& inPicture) {
     quads.add(piece, inPicture.then(place), _drawnTints);
   });
 }
@@ -127,41 +140,41 @@ std::shared_ptr<VortImage> VortImage::addDropShadow(std::uint32_t color, double 
   shadow->setOffsetY(offsetY() - distY);
   shadow->SourceBlend = BlendFactor::DestinationColor;
   shadow->setStage(stage());
-  _dropShadow = shadow;
+  additions().dropShadow = shadow;
   return shadow;
 }
 
 void VortImage::setRotation(double degrees) {
   VortElement::setRotation(degrees);
-  if (_dropShadow) _dropShadow->setRotation(degrees);
+  if (dropShadow()) dropShadow()->setRotation(degrees);
 }
 
 void VortImage::setOffsetX(double offset) {
-  if (_dropShadow) _dropShadow->setOffsetX(_dropShadow->offsetX() + offset - offsetX());
+  if (dropShadow()) dropShadow()->setOffsetX(dropShadow()->offsetX() + offset - offsetX());
   VortElement::setOffsetX(offset);
 }
 
 void VortImage::setOffsetY(double offset) {
-  if (_dropShadow) _dropShadow->setOffsetY(_dropShadow->offsetY() + offset - offsetY());
+  if (dropShadow()) dropShadow()->setOffsetY(dropShadow()->offsetY() + offset - offsetY());
   VortElement::setOffsetY(offset);
 }
 
 void VortImage::setScaleX(double scale) {
-  if (_dropShadow) _dropShadow->setScaleX(scale);
-  VortElement::setScaleX(_slices ? _slices->stretchX(scale) : scale);
+  if (dropShadow()) dropShadow()->setScaleX(scale);
+  VortElement::setScaleX(slices() ? slices()->stretchX(scale) : scale);
 }
 
 void VortImage::setScaleY(double scale) {
-  if (_dropShadow) _dropShadow->setScaleY(scale);
-  VortElement::setScaleY(_slices ? _slices->stretchY(scale) : scale);
+  if (dropShadow()) dropShadow()->setScaleY(scale);
+  VortElement::setScaleY(slices() ? slices()->stretchY(scale) : scale);
 }
 
 double VortImage::scaleX() const {
   const double stored = VortElement::scaleX();
-  return _slices && stored == 1 ? _slices->scaleX() : stored;
+  return slices() && stored == 1 ? slices()->scaleX() : stored;
 }
 
 double VortImage::scaleY() const {
   const double stored = VortElement::scaleY();
-  return _slices && stored == 1 ? _slices->scaleY() : stored;
+  return slices() && stored == 1 ? slices()->scaleY() : stored;
 }

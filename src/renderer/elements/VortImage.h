@@ -27,8 +27,10 @@ class VortImage : public VortElement {
   // Multiplies this image, alpha included, by what the mask shows at the same place of the display; outside
   // the mask's picture nothing shows. The mask stands in the scene itself, mostly invisible. While it is on
   // no stage, or still loading, nothing is drawn.
-  const std::shared_ptr<VortImage>& mask() const { return _mask; }
-  void setMask(std::shared_ptr<VortImage> mask) { _mask = std::move(mask); }
+  std::shared_ptr<VortImage> mask() const { return _additions ? _additions->mask : nullptr; }
+  void setMask(std::shared_ptr<VortImage> mask) {
+    if (mask || _additions) additions().mask = std::move(mask);
+  }
   // How this image lies over what it masks, or none while it can't.
   std::optional<MaskPlacement> placementAsMask() const;
 
@@ -57,14 +59,22 @@ class VortImage : public VortElement {
   void detach() override;
 
  private:
+  // What few pictures have.
+  struct Additions {
+    std::unique_ptr<NineSlice> slices;  // of a texture cut in nine
+    std::shared_ptr<VortImage> dropShadow;
+    std::shared_ptr<VortImage> mask;
+  };
+  Additions& additions();
+  NineSlice* slices() const { return _additions ? _additions->slices.get() : nullptr; }
+  VortImage* dropShadow() const { return _additions ? _additions->dropShadow.get() : nullptr; }
   void bindAgainIfDisposed();
+  void draw(const Matrix& toClip, double combinedAlpha, const MaskPlacement* mask);
 
+  bool _smoothing;
   std::shared_ptr<VortTexture> _texture;
   std::shared_ptr<VortTextureBinding> _binding;
-  bool _smoothing;
+  std::unique_ptr<Additions> _additions;
   // As of the last drawing: a mask acts with the tints it was last drawn with, mostly never.
   Tints _drawnTints;
-  std::unique_ptr<NineSlice> _slices;  // of a texture cut in nine
-  std::shared_ptr<VortImage> _dropShadow;
-  std::shared_ptr<VortImage> _mask;
 };

@@ -37,7 +37,7 @@ void VortImageCollection::collectQuads(const VortImageCollection& collection) {
       continue;
     }
     const VortTexture& texture = *static_cast<const VortImage&>(*child).texture();
-    const Matrix& place = child->localTransform();
+    const Matrix place = child->localTransform();
     const double left = texture.OffsetX, top = texture.OffsetY;
     const double right = left + texture.TextureWidth, bottom = top + texture.TextureHeight;
     _quads.push_back({{place.apply({left, top}), place.apply({right, top}), place.apply({right, bottom}),
