@@ -214,6 +214,6 @@ std::string cardName(const GameCard& card) {
   static constexpr const char* Values[] = {"",  "A", "2", "3",  "4", "5", "6",
                                            "7", "8", "9", "10", "J", "Q", "K"};
   if (card.isPlain()) return std::string(Values[card.Value]) + " CSDH"[card.Suit];
-  if (card.isCritter()) return CritterNames[card.Value];
+  if (card.isCritter()) return findCritter(card.Value)->name;
   return card.Suit == GameCard::SUIT_POWERUP ? "item" + std::to_string(card.Value) : "blank";
 }

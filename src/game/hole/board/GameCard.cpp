@@ -19,9 +19,7 @@ void GameCard::setUp() {
 }
 
 void GameCard::checkIdentity() const {
-  if (isCritter() && (Value < 1 || Value > BONUS_PREMIUM_MAX)) {
-    Console::error("Invalid bonus card created!");
-  }
+  if (isCritter() && !findCritter(Value)) Console::error("Invalid bonus card created!");
   if (Suit == SUIT_POWERUP && !PremiumItems::getItem(Value)) Console::error("Invalid powerup card created");
 }
 

@@ -31,7 +31,6 @@ class GameCard : public CardElement {
   static constexpr int SUIT_POWERUP = 6;  // its value is the id of an item
 
   using enum CritterKind;
-  static constexpr int BONUS_PREMIUM_MAX = valueOf(BONUS_DAREZOSWILD);
 
   static constexpr int ACE = 1;
   static constexpr int KING = 13;

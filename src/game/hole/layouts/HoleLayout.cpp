@@ -218,8 +218,9 @@ Card HoleLayout::dealCard(const LayoutCardPosition& position, DrawDeck& deck, bo
     const int index = Util::randRangeInt(0, std::size(RandomBonusCards));
     return GameCard::makeCritter(RandomBonusCards[index]);
   }
-  for (const auto& [type, kind] : BonusCards) {
-    if (position.Type == type) return GameCard::makeCritter(kind);
+  for (const CritterTraits& critter : allCritters()) {
+    if (!position.Type.empty() && position.Type == critter.layoutType)
+      return GameCard::makeCritter(critter.kind);
   }
 
   // A fixed card is dealt whether the deck has it or not; taking it out keeps it from coming twice.

@@ -44,18 +44,9 @@ class HoleLayout : public StoredRecord {
   static constexpr const char* TYPE_CRABGRASS = "GG";
   static constexpr const char* TYPE_POWERUP_RANDOM = "P_RANDOM";
 
-  // What the documents call critter cards and suits.
-  struct CritterName {
-    std::string_view type;
-    CritterKind kind;
-  };
-  static constexpr CritterName BonusCards[] = {
-      {"P01", CritterKind::BONUS_SKYBALL},     {"P02", CritterKind::BONUS_WORM},
-      {"P03", CritterKind::BONUS_EXPLOSIVE},   {"P04", CritterKind::BONUS_CHANCE},
-      {"P05", CritterKind::BONUS_LUCKYBOUNCE}, {"P09", CritterKind::BONUS_FIRE},
-      {"P15", CritterKind::BONUS_BIRDDROP}};
   static constexpr CritterKind RandomBonusCards[] = {CritterKind::BONUS_SKYBALL, CritterKind::BONUS_WORM,
                                                      CritterKind::BONUS_EXPLOSIVE};
+  // What the documents call the suits.
   struct Name {
     std::string_view text;
     int number;

@@ -9,13 +9,6 @@
 #include "game/core/settings/PowerupSettings.h"
 #include "game/core/settings/ScoringSettings.h"
 #include "game/hole/board/GameBoard.h"
-#include "game/hole/cards/SpinArc.h"
-#include "game/hole/powerups/BirdDrop.h"
-#include "game/hole/powerups/CardBomb.h"
-#include "game/hole/powerups/LuckyBounce.h"
-#include "game/hole/powerups/Skyball.h"
-#include "game/hole/powerups/WormBurner.h"
-#include "game/kit/assets/SoundEffects.h"
 
 namespace {
 
@@ -88,30 +81,7 @@ const ValueList& BonusCard::countTable(int round) {
 }
 
 void BonusCard::playBonusCard(const std::shared_ptr<GameCard>& card) {
-  const auto board = currentBoard();
-  switch (static_cast<CritterKind>(card->Value)) {
-    case GameCard::BONUS_SKYBALL:
-      return make<Skyball>(board, card)->go();
-    case GameCard::BONUS_WORM:
-      return make<WormBurner>(board, card)->go();
-    case GameCard::BONUS_EXPLOSIVE:
-      SoundEffects::play(SoundEffects::Explosion);  // and the bomb's own: twice as loud
-      return make<CardBomb>(board, card)->go();
-    case GameCard::BONUS_LUCKYBOUNCE:
-      board->playRandomCardHit();
-      return make<LuckyBounce>(board, card)->go();
-    case GameCard::BONUS_FIRE:
-      return playFire(card);
-    case GameCard::BONUS_BIRDDROP:
-      return make<BirdDrop>(board, card)->go();
-    default:
-      Console::error("Unknown bonus card: " + std::to_string(card->Value));
-  }
-}
-
-void BonusCard::playFire(const std::shared_ptr<GameCard>& card) {
-  const auto board = currentBoard();
-  board->playRandomCardHit();
-  SpinArc::spinArcRandom(card, board, board->startFlameTrail(*card));
-  board->Longdrive->startFireMode();
+  const auto* critter = findCritter(card->Value);
+  if (!critter || !critter->play) return Console::error("Unknown bonus card: " + std::to_string(card->Value));
+  critter->play(currentBoard(), card);
 }

@@ -26,5 +26,4 @@ class BonusCard {
  private:
   static CardList makeValidListForBonus(const CardList& cards);
   static const ValueList& countTable(int round);
-  static void playFire(const std::shared_ptr<GameCard>& card);
 };

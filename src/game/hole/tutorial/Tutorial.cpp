@@ -75,23 +75,19 @@ bool teachHiLo(GameBoard& board) {
   return true;
 }
 
-TutorialDialog::Message critterMessage(const GameBoard& board, CritterKind kind, const std::string& key) {
+TutorialDialog::Message critterMessage(const GameBoard& board, CritterKind kind) {
   Tutorial::Highlights cards;
   for (const auto& card : board.ClickableCards) {
     if (card->isCritter(kind)) cards.push_back(card);
   }
-  return messageAbout(cards, key, AboveCardsY);
+  return messageAbout(cards, findCritter(valueOf(kind))->lesson, AboveCardsY);
 }
 
 bool teachFirstCritters(GameBoard& board) {
-  static constexpr struct {
-    CritterKind kind;
-    const char* key;
-  } Tableaus[] = {{GameCard::BONUS_WORM, "TUTORIAL_WORM"},
-                  {GameCard::BONUS_SKYBALL, "TUTORIAL_SKYBALL"},
-                  {GameCard::BONUS_EXPLOSIVE, "TUTORIAL_BOMB"}};
+  static constexpr CritterKind Tableaus[] = {GameCard::BONUS_WORM, GameCard::BONUS_SKYBALL,
+                                             GameCard::BONUS_EXPLOSIVE};
   if (board.CurrentRound >= std::ssize(Tableaus)) return false;
-  auto message = critterMessage(board, Tableaus[board.CurrentRound].kind, Tableaus[board.CurrentRound].key);
+  auto message = critterMessage(board, Tableaus[board.CurrentRound]);
   message.buttonKey.clear();
   TutorialDialog::show(message);
   return true;
@@ -125,17 +121,10 @@ bool teachSuperStreak(GameBoard& board) {
   return true;
 }
 
-struct LaterCritter {
-  CritterKind kind;
-  const char* key;
-};
-
 // The critter that this hole introduces to the player, if any.
-std::optional<LaterCritter> newCritter(const GameBoard& board) {
-  if (isNewAt(board, GameSettings::LuckyBounceUnlocksAtHole))
-    return LaterCritter{GameCard::BONUS_LUCKYBOUNCE, "TUTORIAL_LUCKY"};
-  if (isNewAt(board, GameSettings::BirdDropUnlocksAtHole))
-    return LaterCritter{GameCard::BONUS_BIRDDROP, "TUTORIAL_BIRD"};
+std::optional<CritterKind> newCritter(const GameBoard& board) {
+  if (isNewAt(board, GameSettings::LuckyBounceUnlocksAtHole)) return GameCard::BONUS_LUCKYBOUNCE;
+  if (isNewAt(board, GameSettings::BirdDropUnlocksAtHole)) return GameCard::BONUS_BIRDDROP;
   return std::nullopt;
 }
 
@@ -154,7 +143,7 @@ void makeSureOfCritter(const GameCard::List& cards, CritterKind kind) {
 bool teachNewCritter(GameBoard& board) {
   const auto critter = newCritter(board);
   if (board.CurrentRound > 0 || !critter) return false;
-  TutorialDialog::show(critterMessage(board, critter->kind, critter->key));
+  TutorialDialog::show(critterMessage(board, *critter));
   return true;
 }
 
@@ -232,7 +221,7 @@ void Tutorial::startIntro(GameBoard& board, const Callback<>& onContinue) {
 void Tutorial::setupTutorial(GameBoard& board) {
   hazardTutorialShown = false;
   TutorialCardPointer::Enabled = false;
-  if (const auto critter = newCritter(board)) makeSureOfCritter(board.CardsToDeal, critter->kind);
+  if (const auto critter = newCritter(board)) makeSureOfCritter(board.CardsToDeal, *critter);
 }
 
 bool Tutorial::startTutorial(GameBoard& board, const Callback<>& onContinue) {
