@@ -57,12 +57,19 @@ AppLinks::AppLinks() {
   static const Callback<> strip(&TitleScreen::updateNotificationStrip), map([] { MapSign::update(); }),
       cardBack(&CardImages::updateCardback);
   static const Callback<double> volume(&Music::volumeChanged);
-  static const Callback<bool> muting(&Music::mutingChanged);
+  static const Callback<bool> muting(&Music::mutingChanged), dailyReward(&Daily::setRewardAvailable);
+  static const Callback<const messages::Achievement&> achievement(&Achievements::onPushed);
+  static const Callback<const messages::PremiumItem&> powerupUsed(&Achievements::onUsePowerup);
+  static const Callback<const Json&> push(&NotificationStrip::addPush);
   GameNews::strip.listen(strip);
   GameNews::map.listen(map);
   GameNews::cardBack.listen(cardBack);
   GameNews::musicVolume.listen(volume);
   GameNews::muting.listen(muting);
+  GameNews::achievement.listen(achievement);
+  GameNews::powerupUsed.listen(powerupUsed);
+  GameNews::push.listen(push);
+  GameNews::dailyReward.listen(dailyReward);
 }
 
 // Accounts.
@@ -270,10 +277,6 @@ void AppLinks::refreshAfterSleep(bool background, bool showError, const Callback
   ServerData::refreshAfterSleep(background, showError, onComplete);
 }
 
-void AppLinks::achievementPushed(const messages::Achievement& achievement) {
-  Achievements::onPushed(achievement);
-}
-
 // Downloads.
 
 void AppLinks::addAssets(const Value& assets) {
@@ -319,10 +322,6 @@ std::shared_ptr<ItemShelf> AppLinks::shelf() {
 
 // The daily hole.
 
-void AppLinks::setDailyRewardAvailable(bool isAvailable) {
-  Daily::setRewardAvailable(isAvailable);
-}
-
 void AppLinks::loadGameData(const Callback<>& done) {
   ServerData::getGameDataFromServer(done);
 }
@@ -348,19 +347,11 @@ void AppLinks::setTournaments(const Value& events) {
 
 // Achievements.
 
-void AppLinks::powerupUsed(const messages::PremiumItem& item) {
-  Achievements::onUsePowerup(item);
-}
-
 void AppLinks::reloadAchievements(const Callback<>& done) {
   Achievements::getAchievements(done);
 }
 
 // Analytics and the device library.
-
-void AppLinks::pushReceived(const Json& payload) {
-  NotificationStrip::addPush(payload);
-}
 
 void AppLinks::reportEvent(const AnalyticsEvent& event) {
   ValueMap figures;

@@ -56,7 +56,6 @@ class AppLinks : public GameLinks {
   void signInRefused(const std::string& reason) override;
   void loadGameSettings(const Callback<>& done) override;
   void refreshAfterSleep(bool background, bool showError, const Callback<>& onComplete) override;
-  void achievementPushed(const messages::Achievement& achievement) override;
 
   // Downloads.
   void addAssets(const Value& assets) override;
@@ -76,7 +75,6 @@ class AppLinks : public GameLinks {
   std::shared_ptr<ItemShelf> shelf() override;
 
   // The daily hole.
-  void setDailyRewardAvailable(bool isAvailable) override;
   void loadGameData(const Callback<>& done) override;
   bool isDailyScreenOpen() override;
   void showDailyScreen() override;
@@ -86,11 +84,9 @@ class AppLinks : public GameLinks {
   void setTournaments(const Value& events) override;
 
   // Achievements.
-  void powerupUsed(const messages::PremiumItem& item) override;
   void reloadAchievements(const Callback<>& done) override;
 
   // Analytics.
-  void pushReceived(const Json& payload) override;
   void reportEvent(const AnalyticsEvent& event) override;
   std::string eventName(const std::string& itemName) override;
   ValueMap cardFigures() override;

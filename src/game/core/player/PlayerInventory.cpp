@@ -4,6 +4,7 @@
 #include "game/core/player/PremiumItems.h"
 #include "game/core/settings/ServiceSettings.h"
 #include "game/core/shell/GameLinks.h"
+#include "game/core/shell/GameNews.h"
 
 namespace {
 
@@ -66,7 +67,7 @@ bool PlayerItems::useItem(int itemId) {
   // A bundle is an offer: what it holds is used, not the bundle.
   if (!item || item->category() != PremiumItems::CATEGORY_BUNDLE) {
     ++(isFree ? stock.usedFree : stock.usedPurchased);
-    if (item) GameLinks::the().powerupUsed(*item);
+    if (item) GameNews::powerupUsed.tell(*item);
   }
   if (item) reportUse(*item);
   return true;

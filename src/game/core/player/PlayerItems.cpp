@@ -9,7 +9,7 @@
 #include "game/core/player/PlayerState.h"
 #include "game/core/server/Gateway.h"
 #include "game/core/settings/StoreSettings.h"
-#include "game/core/shell/GameLinks.h"
+#include "game/core/shell/GameNews.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Platform.h"
@@ -90,7 +90,7 @@ void PlayerItems::updateFromPlayerInfo(const messages::PlayerInfo& info) {
   DailyReward.assign(info.daily_rewards().begin(), info.daily_rewards().end());
   if (!DailyReward.empty()) DailyRewardConsecutiveTally = info.daily_reward_tally();
   DailyRewardIndex = DailyReward.empty() ? 0 : info.daily_reward_index();
-  GameLinks::the().setDailyRewardAvailable(!DailyReward.empty() && info.daily_reward_available());
+  GameNews::dailyReward.tell(!DailyReward.empty() && info.daily_reward_available());
 
   setUnlockBits(info.unlock_bits());
   setHasDailySpin(info.has_daily_spin());

@@ -3,6 +3,7 @@
 #include "game/core/settings/GameSettings.h"
 #include "game/core/settings/LocalStorage.h"
 #include "game/core/shell/GameLinks.h"
+#include "game/core/shell/GameNews.h"
 #include "net/RestHelper.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Platform.h"
@@ -13,7 +14,7 @@ void KestrinServerConnection::setUp() {
   _signInLimit =
       make<Timer>(SignInTimeoutMs, 1, Callback<>(bind(&KestrinServerConnection::onSignInTimeout)).weak());
   setHandler(messages::Achievement(), [](const Message& pushed) {
-    GameLinks::the().achievementPushed(static_cast<const messages::Achievement&>(pushed));
+    GameNews::achievement.tell(static_cast<const messages::Achievement&>(pushed));
   });
 }
 

@@ -93,7 +93,6 @@ class GameLinks {
   virtual void signInRefused(const std::string& reason) = 0;  // of an account that is logged in
   virtual void loadGameSettings(const Callback<>& done) = 0;
   virtual void refreshAfterSleep(bool background, bool showError, const Callback<>& onComplete) = 0;
-  virtual void achievementPushed(const messages::Achievement& achievement) = 0;
 
   // Downloads.
   virtual void addAssets(const Value& assets) = 0;  // files that the server settings name
@@ -112,7 +111,6 @@ class GameLinks {
   virtual std::shared_ptr<ItemShelf> shelf() = 0;
 
   // The daily hole.
-  virtual void setDailyRewardAvailable(bool isAvailable) = 0;
   virtual void loadGameData(const Callback<>& done) = 0;  // with the ladder of prizes
   virtual bool isDailyScreenOpen() = 0;
   virtual void showDailyScreen() = 0;
@@ -122,11 +120,9 @@ class GameLinks {
   virtual void setTournaments(const Value& events) = 0;  // as the server settings name them
 
   // Achievements.
-  virtual void powerupUsed(const messages::PremiumItem& item) = 0;
   virtual void reloadAchievements(const Callback<>& done) = 0;
 
   // Analytics and the device library.
-  virtual void pushReceived(const Json& payload) = 0;
   virtual void reportEvent(const AnalyticsEvent& event) = 0;
   virtual std::string eventName(const std::string& itemName) = 0;
   virtual ValueMap cardFigures() = 0;  // draw count, open cards and playable cards of the hole in play

@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <vector>
 
+#include "messages/MessagesFwd.h"
 #include "platform/core/Callback.h"
+#include "platform/data/JsonFwd.h"
 
 // Something has changed. Whoever shows or plays it listens, on whatever floor; who changes it knows nobody.
 //
@@ -33,4 +35,8 @@ struct GameNews {
   static inline News<> cardBack;
   static inline News<double> musicVolume;
   static inline News<bool> muting;
+  static inline News<const messages::Achievement&> achievement;  // the server has counted
+  static inline News<const messages::PremiumItem&> powerupUsed;
+  static inline News<const Json&> push;  // a message has reached the device
+  static inline News<bool> dailyReward;  // whether a prize waits for today's hole
 };

@@ -5,7 +5,7 @@
 #include "game/core/server/Gateway.h"
 #include "game/core/settings/LocalStorage.h"
 #include "game/core/settings/ValueConversion.h"
-#include "game/core/shell/GameLinks.h"
+#include "game/core/shell/GameNews.h"
 #include "game/services/marketing/KochavaInterface.h"
 #include "game/services/marketing/PlayHavenInterface.h"
 #include "native/VideoContext.h"
@@ -63,7 +63,7 @@ class LibraryReports : public Object {
   void onPushMessage(Report& report) {
     const auto push = parseJson(report.eventType);
     if (!push || !push->is_object()) return Console::warning("A push message is no JSON object");
-    GameLinks::the().pushReceived(*push);
+    GameNews::push.tell(*push);
   }
 
   bool _isLinked = false;  // with the attribution service
