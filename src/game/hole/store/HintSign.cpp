@@ -10,17 +10,29 @@
 #include "renderer/elements/VortTextRendered.h"
 #include "renderer/texture/VortTexture.h"
 
+// It leaves the ranks of the highest cards in sight: the player is to choose one. Where they leave little
+// room the plank is low and broad, and hangs partly above the screen.
 void HintSign::setUp() {
-  constexpr double AboveScreenShare = 0.2;  // of the plank: its ropes
-  constexpr double TextWidthShare = 0.8, TextHeightShare = 0.52, TextYShare = 0.35, TextSize = 28;
+  constexpr double PaperTop = 0.09, PaperBottom = 0.6, Bottom = 0.8, RopesAbove = 0.2;  // of its height
+  constexpr double TextWidthShare = 0.8, TextSize = 28, LowHeight = 0.55, MostBreadth = 1.35;
   name = "storeHint";
   const auto plank = StoreLook::piece("inst_storeTutorialPlank");
-  const double width = plank->Width(), height = plank->Height();
-  addImage(plank, -width / 2, -height * AboveScreenShare);
-  _text = StoreLook::addText(*this, "", {TextStyles::BROWN_STANDARD, TextSize, TextAlign::Center, true},
-                             width * TextWidthShare, height * TextHeightShare, {0, height * TextYShare});
-  StoreLook::scale(*this, std::min(1.0, topBarRoom().width / width));
+  const TopBarRoom room = topBarRoom();
+  const double scale = std::min(1.0, room.width / plank->Width());
+  const bool isLow = room.height < Bottom * LowHeight * plank->Height() * scale;
+  const double width =
+      plank->Width() * (isLow ? std::clamp(room.width / plank->Width(), 1.0, MostBreadth) : 1);
+  const double height = plank->Height() * (isLow ? LowHeight : 1);
+  _shownY = std::min(0.0, room.height - Bottom * height * scale);
   _hiddenY = -2 * height;
+
+  const auto picture = addImage(plank, -width / 2, -height * RopesAbove);
+  picture->setScaleX(picture->scaleX() * width / plank->Width());
+  picture->setScaleY(picture->scaleY() * height / plank->Height());
+  const double top = std::max(PaperTop * height, -_shownY / scale), bottom = PaperBottom * height;
+  _text = StoreLook::addText(*this, "", {TextStyles::BROWN_STANDARD, TextSize, TextAlign::Center, true},
+                             width * TextWidthShare, bottom - top, {0, (top + bottom) / 2});
+  StoreLook::scale(*this, scale);
   StoreLook::place(*this, {AppBase::ScreenWidth / 2.0, _hiddenY});
 }
 
@@ -29,7 +41,7 @@ void HintSign::drop(const std::string& text, VortElementContainer& layer) {
   _text->setText(text);
   _noToasts = AchievementNotification::takePlace("power-up's hint");
   layer.addChild(self(this));
-  _motion.moveTo(self(this), "y", 0, Seconds, GenericEaser::BOUNCE);
+  _motion.moveTo(self(this), "y", _shownY, Seconds, GenericEaser::BOUNCE);
 }
 
 void HintSign::raise(const Callback<>& onGone) {
