@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "platform/display/Canvas.h"
-#include "platform/display/DisplayObject.h"
+#include "platform/display/DisplayContainer.h"
 #include "platform/display/Layer.h"
 
 namespace {
