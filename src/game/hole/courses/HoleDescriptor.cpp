@@ -144,6 +144,8 @@ std::shared_ptr<HoleDescriptor> HoleDescriptor::buildFromJSON(int courseID, cons
     Console::error("the postcard of hole " + std::to_string(id) + " has no proper file name");
     hole->gagImage = hole->gagThumbTexture = "";
   }
+  if (const auto camera = numbersOf(holeObj["gag_loc"]); camera.size() == 2)
+    hole->gagCamera = Point{camera[0], camera[1]};
   return hole;
 }
 

@@ -7,6 +7,7 @@
 
 #include "game/hole/board/GameMode.h"
 #include "platform/core/Callback.h"
+#include "platform/core/Geometry.h"
 #include "platform/data/Value.h"
 
 class CourseDescriptor;
@@ -39,6 +40,7 @@ class HoleDescriptor : public Object {
   const std::vector<double> pathBezier;  // begins at the pin
   const GameMode gameMode;
   std::string gagImage, gagThumbTexture;  // of the postcard, if the hole has one
+  std::optional<Point> gagCamera;         // the middle of the camera that waits for it, in map units
 
   std::shared_ptr<CourseDescriptor> course() const;  // none: unknown
   bool isTournament() const;

@@ -67,6 +67,7 @@ void MapHole::setUp() {
   addImage(Textures::Map->getTexture("hole"), CupAt.x, CupAt.y);
   buildPin();
   _stars = addImage(numberedPicture("starArray", 1), StarsAt.x, StarsAt.y);
+  _stars->name = "stars";
 }
 
 void MapHole::buildPin() {
@@ -81,6 +82,7 @@ void MapHole::buildPin() {
   _pinContainer->setRotation(Util::randRange(LeastTilt, MostTilt));
 
   _pinNumber = _pinContainer->addChild(make<VortText>(Textures::HoleNumberFont));
+  _pinNumber->name = "number";
   _pinNumber->center();
   _pinNumber->setMaxWidth(NumberWidth);
   _pinNumber->setText(std::to_string(_holeData->displayNumber()));

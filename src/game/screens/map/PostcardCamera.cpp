@@ -20,14 +20,16 @@ PostcardCamera::PostcardCamera(std::shared_ptr<MapStrip> strip)
     : _strip(std::move(strip)), _camera(make<VortImage>(Textures::Map->getTexture("camera_mc"))) {
   _camera->name = "camera";
   _camera->interactive = false;
+  _camera->center();
 }
 
 void PostcardCamera::addToHole(int holeId, bool onTop) {
-  constexpr Point FromPin{20, -112};  // clear of the pin's number and of the player
+  constexpr Point FromPin{51, -86};  // clear of the pin's number, where the course knows no better place
   const auto pin = _strip->pinOf(holeId);
   if (!pin) return;
-  _camera->setX(pin->x() + FromPin.x);
-  _camera->setY(pin->y() + FromPin.y);
+  const Point place = pin->holeData()->gagCamera.value_or(Point{pin->x() + FromPin.x, pin->y() + FromPin.y});
+  _camera->setX(place.x);
+  _camera->setY(place.y);
   _holeId = holeId;
   _strip->mapOf(holeId)->addCameraToMap(_camera, onTop);
 }

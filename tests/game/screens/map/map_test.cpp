@@ -1,6 +1,10 @@
 #include <gmock/gmock.h>
 
+#include <algorithm>
+#include <cmath>
+
 #include "drive/Session.h"
+#include "drive/Sight.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/hole/courses/CoursePack.h"
 #include "game/hole/courses/HoleDescriptor.h"
@@ -157,6 +161,7 @@ TEST_F(MapTest, TheGateHoldsTheCartUntilTheStarsSuffice) {
   sign().movePlayerToHole(19);
   session.passSeconds(2);
   EXPECT_EQ(sign().holeidPlayer(), 18);
+  EXPECT_GT(pinPlace(19).y, 200) << "the gate is in view";
 
   for (int id = 1; id <= 4; ++id) PlayerItems::updateHole(id, 1000, 3);
   MapSign::update();
@@ -186,6 +191,48 @@ TEST_F(MapTest, OnlyATapOnAnOpenPinInSightOpensItsHole) {
   session.tap(pinPlace(6));
   ASSERT_TRUE(opens());
   EXPECT_EQ(HoleSummaryScreen::instance()->hole()->id, 9);
+}
+
+// The packaged courses. A star may lose a tip.
+TEST(PackagedCourses, PlayerAndCameraHideNoStarsOrNumbers) {
+  constexpr double Tip = 13, NumberRadius = 20;  // px, of pictures with their soft edges
+  Session session{{.packageFolder = BUILD_DIR "/package", .drawn = false}};
+  LoadingScreen::clear();
+  for (int id = 1; id <= MapCourses::MaxHoleID; ++id) PlayerItems::updateHole(id, 1000, 3);
+  TitleScreen::showTitleScreen();
+  session.passSeconds(0.5);
+  for (int id = 1; id <= MapCourses::MaxHoleID; ++id) {
+    MapSign& sign = *MapSign::instance();
+    const auto& hole = *MapCourses::getHoleByID(id);
+    sign.setPlayerAtHole(id);
+    if (hole.hasGag()) sign.addCameraToHole(id, false);
+    const Sight sight;
+    const auto areasOf = [&](const std::string& name) {
+      std::vector<Rect> areas;
+      for (const auto& node : sight.named(name)) areas.push_back(sight.pieceOf(*node)->area);
+      return areas;
+    };
+    std::vector<Rect> covers = areasOf("map/player");
+    ASSERT_EQ(covers.size(), 1u);
+    if (hole.hasGag()) {
+      const Rect camera = areasOf("map/camera").at(0), shared = camera.intersection(covers.front());
+      EXPECT_LT(std::min(shared.width, shared.height), Tip) << "player on the camera at hole " << id;
+      covers.push_back(camera);
+    }
+    for (const Rect& cover : covers) {
+      for (const Rect& stars : areasOf("map/stars")) {
+        const Rect shared = cover.intersection(stars);
+        EXPECT_LT(std::min(shared.width, shared.height), Tip) << "stars at hole " << id;
+      }
+      for (const Rect& number : areasOf("map/number")) {
+        const Point middle{number.x + number.width / 2, number.y + number.height / 2};
+        const Point nearest{std::clamp(middle.x, cover.x, cover.x + cover.width),
+                            std::clamp(middle.y, cover.y, cover.y + cover.height)};
+        EXPECT_GT(std::hypot(nearest.x - middle.x, nearest.y - middle.y), NumberRadius)
+            << "number at hole " << id;
+      }
+    }
+  }
 }
 
 TEST_F(MapTest, PullingPastTheLastCourseAsksForMoreOnce) {
