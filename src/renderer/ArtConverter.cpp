@@ -59,7 +59,7 @@ std::shared_ptr<VortElement> ArtConverter::makeImage(const DisplayObject& node) 
   const auto texture = _selection.contains(node) ? _atlas->getTexture(node.name) : nullptr;
   if (!texture) return nullptr;
   const auto image = make<VortImage>(texture);
-  image->interactive = false;
+  image->isAuthored = true;
   const Scales around = scalesAround(node);
   const double enlargement = _packer.enlargement(node.name);
   image->setScaleX(std::copysign(enlargement, node.scaleX() * around.x));

@@ -201,6 +201,21 @@ TEST_F(Art, PiecesAreKnownByName) {
 }
 
 // A tween closes each dialog, and its sheet goes before its pictures do.
+TEST_F(Art, TakesTheTapsThatSomebodyListensFor) {
+  Scene scene;
+  const auto dialog = scene.layer->addChild(Dialog().convert());
+  const auto isTaken = [&](Point at) { return scene.layer->hitTest(at.x, at.y) != nullptr; };
+  constexpr Point OnButton{300, 250}, OnPanel{150, 200};
+  EXPECT_FALSE(isTaken(OnButton));
+
+  const Listener onTap([](Event&) {});
+  dialog->findChildByName("button")->addEventListener("mouseDown", onTap);
+  EXPECT_TRUE(isTaken(OnButton));
+  EXPECT_FALSE(isTaken(OnPanel));
+  dialog->addEventListener("click", onTap);
+  EXPECT_TRUE(isTaken(OnPanel)) << "everything that is seen of it";
+}
+
 TEST_F(Art, DialogsLeaveNothingBehind) {
   MovingScene scene;
   const auto font = VortFont::buildFont("0123456789", {.font = "CCZoinks_TAV", .size = 30});

@@ -9,6 +9,7 @@
 
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/shell/KestrinTarvo.h"
+#include "game/hole/board/GameCard.h"
 #include "platform/core/Platform.h"
 #include "platform/data/Json.h"
 #include "platform/display/Display.h"
@@ -199,7 +200,9 @@ Point Sight::aimAt(const Nodes& nodes) const {
       if (hindrance.empty()) hindrance = "it is out of sight";
       continue;
     }
-    const std::vector<Point> places = placesIn(seen);
+    std::vector<Point> places = placesIn(seen);
+    const bool liesUnderOthers = dynamic_cast<const GameCard*>(node.get());
+    if (!liesUnderOthers) places.resize(1);
     for (const Point place : places) {
       if (reaches(takerAt(place), static_cast<int>(piece - _pieces.data()))) return place;
     }

@@ -36,8 +36,8 @@ class Sight {
   // Capitals don't count, and a "%token%" stands for anything.
   Nodes withText(const std::string& text) const;
 
-  // Where a tap reaches one of the nodes: the middle of what is seen of it, or as near as may be. Throws
-  // std::runtime_error saying what is in the way.
+  // Where a tap reaches one of the nodes: the middle of what is seen of it; on a card, which may lie under
+  // others, as near to it as may be. Throws std::runtime_error saying what is in the way.
   Point aimAt(const Nodes& nodes) const;
 
   int takerAt(Point place) const;  // the piece that a tap there would go to; -1: none

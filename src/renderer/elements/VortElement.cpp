@@ -1,5 +1,6 @@
 #include "renderer/elements/VortElement.h"
 
+#include <algorithm>
 #include <cmath>
 #include <stdexcept>
 
@@ -178,6 +179,15 @@ bool VortElement::usesAtlas(const VortTextureAtlas&) const {
 
 VortElement* VortElement::hitTest(double, double) {
   return nullptr;
+}
+
+bool VortElement::isHeardOnTap() const {
+  constexpr const char* TapEvents[] = {"mouseDown", "mouseUp", "click"};
+  for (const VortElement* heard = this; heard->_parent; heard = heard->_parent) {
+    if (std::ranges::any_of(TapEvents, [&](const char* type) { return heard->hasEventListener(type); }))
+      return true;
+  }
+  return false;
 }
 
 void VortElement::dispatchPointer(PointerEvent& event, double localX, double localY) {

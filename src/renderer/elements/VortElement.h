@@ -32,6 +32,9 @@ class VortElement : public SceneNode {
   std::string name;
   bool visible = true;      // invisible: neither drawn nor tapped, with everything below
   bool interactive = true;  // taps reach it and what is below
+  // Made from authored art. Its pictures take the taps that somebody listens for, on them or on what they are
+  // part of, and let all others through.
+  bool isAuthored = false;
 
   // The point (offsetX, offsetY) of the element lands on (x, y) of its parent; scale, skew and rotation act
   // about it, in this order.
@@ -119,6 +122,8 @@ class VortElement : public SceneNode {
   virtual void detach() {}
   // Attaches or detaches the element and everything below it.
   virtual void setStage(VortStage* stage);
+
+  bool isHeardOnTap() const;  // it, or a container above it; the stage doesn't count
 
   // Tells this element's own listeners, with the point in its coordinates.
   void dispatchPointer(PointerEvent& event, double localX, double localY);

@@ -55,7 +55,8 @@ class VortElementContainer : public VortElement {
   void swapChildren(VortElement* first, VortElement* second);
   void swapChildrenAt(int first, int second);
 
-  // The first direct child of that name; with a class: none when that child is of another one.
+  // The first direct child of that name; with a class: none when that child is of another one. Authored art
+  // has every piece that is asked of it: a missing one is reported, and an empty one given.
   template <class T = VortElement>
   std::shared_ptr<T> getChildByName(std::string_view name) const {
     return childOr<T>(name, false);
@@ -66,10 +67,6 @@ class VortElementContainer : public VortElement {
     return childOr<T>(name, true);
   }
   bool hasChild(std::string_view name) const { return childNamed(name, false) != nullptr; }
-
-  // Made from authored art. It has every piece that is asked of it: a missing one is reported, and an empty
-  // one given.
-  bool isAuthored = false;
 
   // Clips the children. Set in layout units from the top left corner of the display, whatever the container's
   // own transform; read in display pixels.

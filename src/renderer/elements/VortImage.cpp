@@ -61,7 +61,7 @@ void VortImage::center() {
 }
 
 VortElement* VortImage::hitTest(double localX, double localY) {
-  if (!_texture) return nullptr;
+  if (!_texture || (isAuthored && !isHeardOnTap())) return nullptr;
   const Rect area{_texture->OffsetX, _texture->OffsetY, _texture->Width(), _texture->Height()};
   return area.contains(localX, localY) ? this : nullptr;
 }

@@ -110,7 +110,6 @@ void HoleFailScreen2::buildPlank() {
 
   _abandonButton = _quitButton->getChildByName("inst_abandonBtn");
   _restartButton = _quitButton->getChildByName("inst_restartBtn");
-  _abandonButton->interactive = _restartButton->interactive = true;
   _abandonButton->addEventListener(Util::TouchClickEvent, bind(&HoleFailScreen2::onAbandon));
   _restartButton->addEventListener(Util::TouchClickEvent, bind(&HoleFailScreen2::onRestart));
 }

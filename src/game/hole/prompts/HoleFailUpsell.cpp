@@ -103,7 +103,6 @@ void HoleFailUpsell::buildPlain(const std::shared_ptr<Clip>& art) {
       addChild(VortUtils::spriteToVortElement(art, {"inst_BG", "inst_endHoleBtn", "inst_tryAgainBtn"}));
   _endHoleBtn = board->getChildByName("inst_endHoleBtn");
   _tryAgainBtn = board->getChildByName("inst_tryAgainBtn");
-  _endHoleBtn->interactive = _tryAgainBtn->interactive = true;
   _endHoleBtn->addEventListener(Util::TouchClickEvent, bind(&HoleFailUpsell::onEndHole));
   _tryAgainBtn->addEventListener(Util::TouchClickEvent, bind(&HoleFailUpsell::onTryAgain));
 }

@@ -83,7 +83,7 @@ void SingleOffer::build() {
   buildPages(pieces->getChildByName<VortImage>("inst_Spinner"));
   if (pieces->hasChild("inst_bundle")) {
     _bundleLink = pieces->getChildByName<VortImage>("inst_bundle");
-    _bgBase->addChild(_bundleLink)->interactive = true;
+    _bgBase->addChild(_bundleLink);
     _bundleLink->addEventListener(Util::TouchClickEvent, bind(&SingleOffer::onBundleClick));
   }
   _onBuilt();

@@ -69,7 +69,6 @@ bool TieredOffer::build() {
       continue;
     }
     const auto special = _picture->getChildByName(buyButtonName(place));
-    special->interactive = true;
     special->addEventListener(Util::TouchClickEvent, handlerOf(place));
   }
   _spinner = _picture->getChildByName("inst_Spinner");

@@ -48,7 +48,6 @@ void GiftBoard::setUp() {
   _searchBox = face->findChildByName("inst_search");
   _loginPanel = face->findChildByName("inst_loginUpsell");
   _facebookButton = face->findChildByName("inst_facebookButton");
-  _loginPanel->interactive = _facebookButton->interactive = true;
   addTabs(*face, *art);
   addChild(_title);
   activateTab(_activeTab);

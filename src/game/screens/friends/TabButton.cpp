@@ -6,7 +6,7 @@ TabButton::TabButton(std::shared_ptr<VortElement> picture, std::shared_ptr<VortI
     : _picture(std::move(picture)), _mask(std::move(mask)), _active(active) {}
 
 void TabButton::setUp() {
-  addChild(_picture)->interactive = true;
+  addChild(_picture);
   VortUtils::applyMask(_picture.get(), _mask);
   activate(_active);
 }

@@ -237,7 +237,9 @@ void HoleScoreScreen::onLeaving() {
   Music::stop();
 }
 
+// Unless a link has closed the panel and started another hole.
 void HoleScoreScreen::goOn() {
+  if (!KestrinTarvo::Singleton->ways.isOpen() || KestrinTarvo::isGameInProgress()) return;
   const WaysOn ways(_outcome);
   _choice == Choice::Replay ? ways.replay() : ways.leaveForMap(_choice == Choice::Next);
 }

@@ -112,7 +112,6 @@ void LoginScreen::setUp() {
 
   const auto button = [this](const char* piece, const Listener& onTap) {
     const Element element = findChildByName(piece);
-    element->interactive = true;
     element->addEventListener(Util::TouchClickEvent, onTap);
     return element;
   };
