@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "game/hole/board/GameBoard.h"
 #include "game/hole/powerups/CardsGoneWild.h"
 #include "game/hole/powerups/mega/DarezoRampage.h"
 #include "game/hole/powerups/mega/LuckyShot.h"
