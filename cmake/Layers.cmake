@@ -7,7 +7,7 @@ include(GoogleTest)
 # of one folder are compiled as one unit. Their file-local names must therefore differ. The preset `debug`
 # compiles file by file, and so shows a missing include.
 function(vellix_sources variable)
-  set(sources_in_unit 7)
+  set(sources_in_unit 4)
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS *.cpp)
   foreach(source ${sources})
     get_filename_component(folder ${source} DIRECTORY)
