@@ -6,7 +6,7 @@
 #include <cstdio>
 #include <numeric>
 
-#include "bench/Measure.h"
+#include "bench/FrameCost.h"
 #include "drive/Session.h"
 #include "framework/res/ResLoader.h"
 #include "game/core/shell/KestrinTarvo.h"
@@ -37,16 +37,6 @@ void addFriends() {
   for (const auto& player : FriendsList::getFriends()) player->updateProgress(progress);
 }
 
-// Without the swap, at which this thread helps the rasteriser.
-template <class Step>
-double frameMs(Session& session, Step step) {
-  session.picture();
-  return measureMs(Threads::ThisOne, [&] {
-    step();
-    session.passFrames(1);
-  });
-}
-
 void print(const char* what, const std::vector<double>& frames) {
   std::printf("%-16s %.2f ms a frame, the longest %.1f (number %td)\n", what,
               std::accumulate(frames.begin(), frames.end(), 0.0) / static_cast<double>(frames.size()),
@@ -55,7 +45,7 @@ void print(const char* what, const std::vector<double>& frames) {
 
 std::vector<double> framesMs(Session& session, int count) {
   std::vector<double> frames;
-  for (int frame = 0; frame < count; ++frame) frames.push_back(frameMs(session, [] {}));
+  for (int frame = 0; frame < count; ++frame) frames.push_back(frameMs(session));
   return frames;
 }
 

@@ -6,7 +6,7 @@
 #include <cstdio>
 #include <numeric>
 
-#include "bench/Measure.h"
+#include "bench/FrameCost.h"
 #include "drive/Session.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/screens/menus/PauseMenu.h"
@@ -16,18 +16,8 @@ namespace {
 
 constexpr int Openings = 7, Frames = 120;
 
-// Without the swap, at which this thread helps the rasteriser.
-double frameMs(Session& session) {
-  session.picture();
-  return measureMs(Threads::ThisOne, [&] { session.passFrames(1); });
-}
-
 double openingMs(Session& session) {
-  session.picture();
-  return measureMs(Threads::ThisOne, [&] {
-    PauseMenu::showPauseMenu();
-    session.passFrames(1);
-  });
+  return frameMs(session, [] { PauseMenu::showPauseMenu(); });
 }
 
 // The menu sways as a whole while its cards slide, a button bounces and a slider moves.

@@ -88,6 +88,7 @@ int main() {
   VortUtils::ScreenPixelDensity = 1080 / 768.0;
   stage->setScaleX(VortUtils::ScreenPixelDensity);
   stage->setScaleY(VortUtils::ScreenPixelDensity);
+  stage->drawsAtOnce = true;  // another thread's part counts, too
   VortElementContainer& layer = *stage->getLayerBase();
 
   std::vector<double> openingMs;

@@ -4,7 +4,7 @@
 #include <cstdio>
 #include <stdexcept>
 
-#include "bench/Measure.h"
+#include "bench/FrameCost.h"
 #include "drive/Session.h"
 #include "drive/StandIn.h"
 #include "game/core/player/PlayerItems.h"
@@ -21,21 +21,14 @@ constexpr int Openings = 2, ArrivalFrames = 60, StandingFrames = 20;
 
 template <class Open>
 void measure(Session& session, const char* name, Open open) {
-  const auto frameMs = [&](const auto& before) {
-    session.picture();  // the swap, at which this thread helps the rasteriser, doesn't count
-    return measureMs(Threads::ThisOne, [&] {
-      before();
-      session.passFrames(1);
-    });
-  };
   for (int opening = 0; opening < Openings; ++opening) {
     DialogBase::closeAll();
     session.passSeconds(0.6);
-    const double openingMs = frameMs(open);
+    const double openingMs = frameMs(session, open);
     double longestMs = 0;
-    for (int frame = 0; frame < ArrivalFrames; ++frame) longestMs = std::max(longestMs, frameMs([] {}));
+    for (int frame = 0; frame < ArrivalFrames; ++frame) longestMs = std::max(longestMs, frameMs(session));
     std::vector<double> standing;
-    for (int frame = 0; frame < StandingFrames; ++frame) standing.push_back(frameMs([] {}));
+    for (int frame = 0; frame < StandingFrames; ++frame) standing.push_back(frameMs(session));
     std::printf("%-12s opens in %5.1f ms, longest frame %5.1f, standing %.2f\n", name, openingMs, longestMs,
                 median(standing));
   }

@@ -4,7 +4,7 @@
 
 #include <cstdio>
 
-#include "bench/Measure.h"
+#include "bench/FrameCost.h"
 #include "drive/Session.h"
 #include "framework/TimeMan.h"
 #include "game/core/shell/KestrinTarvo.h"
@@ -16,12 +16,6 @@
 #include "platform/core/Memory.h"
 
 namespace {
-
-// Without the swap, at which this thread helps the rasteriser.
-double frameMs(Session& session) {
-  session.picture();
-  return measureMs(Threads::ThisOne, [&] { session.passFrames(1); });
-}
 
 void visitWheel(Session& session) {
   double loading = measureMs(Threads::ThisOne, &DailySpinLoader::loadWheel), opening = 0;
