@@ -20,6 +20,9 @@
 #include "game/kit/assets/Textures.h"
 #include "game/kit/loading/LoadingScreen.h"
 #include "game/services/friends/FriendsList.h"
+#include "platform/core/BackgroundWork.h"
+#include "platform/core/Platform.h"
+#include "platform/display/SymbolLibrary.h"
 #include "renderer/texture/VortTextureAtlas.h"
 
 namespace {
@@ -54,6 +57,9 @@ void uploadPlacards() {
 void uploadStoreSheet() {
   if (Textures::Store) Textures::Store->bind(*KestrinTarvo::GameStage);
 }
+void readSymbolsAhead() {
+  Platform::the().symbols->readAhead(*Platform::the().work);
+}
 
 constexpr Step Steps[] = {
     {"downloaded packs", [](Done done) { Downloads::unzipDownloadedFiles(done); }},
@@ -68,6 +74,7 @@ constexpr Step Steps[] = {
     {"music", &atOnce<&Music::init>},
     {"friends, player", &atOnce<&FriendsList::init, &PlayerItems::init>},
     {"keys", &atOnce<&KeyInput::init>},
+    {"symbols of later screens", &atOnce<&readSymbolsAhead>},
     {"activation", &atOnce<&listenToActivation>},
     {"sign-in", &ServerData::signInAtStart},
 };

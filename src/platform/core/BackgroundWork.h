@@ -18,6 +18,7 @@ class BackgroundWork {
   // same (tests, `drive`).
   explicit BackgroundWork(int threads = 0);
   ~BackgroundWork() { close(); }
+  bool hasThreads() const { return !_threads.empty(); }
   void close();  // finishes every job that was given and lets go of it; answers no more
 
   // Jobs of one lane run one after the other, in the order given; those without a lane and those of different

@@ -313,12 +313,14 @@ class Reader {
 
 }  // namespace
 
-std::shared_ptr<const SvgPiece> readSvgSymbol(const std::string& path) {
+std::shared_ptr<const SvgPiece> readSvgSymbol(const std::string& path, SvgErrors errors) {
   pugi::xml_document document;
   const pugi::xml_parse_result result = document.load_file(path.c_str());
   const pugi::xml_node root = document.document_element();
   if (!result || localName(root) != "svg") {
-    debugOutput("Symbol file " + path + " can't be read: " + (result ? "no SVG" : result.description()));
+    if (errors == SvgErrors::Reported) {
+      debugOutput("Symbol file " + path + " can't be read: " + (result ? "no SVG" : result.description()));
+    }
     return nullptr;
   }
   return std::make_shared<SvgPiece>(Reader(root).take());

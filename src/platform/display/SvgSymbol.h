@@ -44,5 +44,8 @@ struct SvgPiece {
   std::string symbol;
 };
 
+enum class SvgErrors { Reported, Ignored };
+
 // Reads an SVG file by the conventions of art/README.md. None, and one debug line, when it can't be read.
-std::shared_ptr<const SvgPiece> readSvgSymbol(const std::string& path);
+std::shared_ptr<const SvgPiece> readSvgSymbol(const std::string& path,
+                                              SvgErrors errors = SvgErrors::Reported);

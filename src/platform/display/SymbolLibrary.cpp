@@ -5,6 +5,7 @@
 #include <map>
 #include <utility>
 
+#include "platform/core/BackgroundWork.h"
 #include "platform/core/DebugOutput.h"
 #include "platform/display/SvgSymbol.h"
 #include "platform/display/TextField.h"
@@ -65,7 +66,12 @@ std::shared_ptr<Clip> makeClip(const SvgPiece& piece, SymbolLibrary& others) {
   return clip;
 }
 
-class SymbolFolder : public SymbolLibrary {
+void measure(const SvgPiece& piece) {
+  if (piece.drawing) piece.drawing->bounds();
+  for (const SvgPiece& inner : piece.pieces) measure(inner);
+}
+
+class SymbolFolder : public SymbolLibrary, public std::enable_shared_from_this<SymbolFolder> {
  public:
   explicit SymbolFolder(const std::string& folder) {
     std::error_code error;
@@ -93,6 +99,23 @@ class SymbolFolder : public SymbolLibrary {
     std::vector<std::string> names;
     for (const auto& [name, path] : _files) names.push_back(name);
     return names;
+  }
+
+  void readAhead(BackgroundWork& work) override {
+    if (!work.hasThreads()) return;
+    for (const auto& [name, file] : _files) {
+      const auto read = std::make_shared<std::shared_ptr<const SvgPiece>>();
+      const auto job = [read, file = file] {
+        *read = readSvgSymbol(file, SvgErrors::Ignored);
+        if (*read) measure(**read);
+      };
+      work.post(
+          job,
+          [read, library = weak_from_this(), name = name] {
+            if (const auto folder = library.lock(); folder && *read) folder->_read.try_emplace(name, *read);
+          },
+          "symbols");
+    }
   }
 
   std::set<std::string> missing() const override { return _missing; }

@@ -8,6 +8,8 @@
 
 #include "platform/display/Clip.h"
 
+class BackgroundWork;
+
 // Authored art by symbol name, read from SVG files (see art/README.md for the conventions). Every `create`
 // gives a fresh instance, independent of all others.
 class SymbolLibrary {
@@ -19,6 +21,10 @@ class SymbolLibrary {
   virtual std::shared_ptr<Clip> create(std::string_view symbol) = 0;
   virtual bool has(std::string_view symbol) const = 0;
   virtual std::vector<std::string> names() const = 0;
+
+  // Reads and measures all symbols on another thread, so that screens open sooner. A program without one
+  // reads each at its first use, as ever.
+  virtual void readAhead(BackgroundWork& work) = 0;
 
   // Names asked for and not found, for the art checker.
   virtual std::set<std::string> missing() const = 0;

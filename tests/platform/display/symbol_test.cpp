@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "platform/core/BackgroundWork.h"
 #include "platform/core/Clock.h"
 #include "platform/core/DebugOutput.h"
 #include "platform/core/Platform.h"
@@ -199,6 +200,20 @@ TEST_F(Symbols, GradientShowsThroughTheLettersOfATitle) {
   EXPECT_GT(letter.height, 25);
   EXPECT_LT(letter.width, 30);
   EXPECT_EQ(bitmap.pixel(static_cast<int>(letter.x + letter.width / 2), 30), 0xFF00FF00u);
+}
+
+TEST_F(Symbols, AreReadAheadByAnotherThread) {
+  write("sign", "<rect data-name='board' width='9' height='9'/>");
+  write("cut", "<g");
+  const auto symbols = library();
+  BackgroundWork work(1);
+  symbols->readAhead(work);
+  while (!work.idle()) work.run();
+  EXPECT_TRUE(log.empty());
+  write("sign", "");  // nobody reads it again
+  EXPECT_TRUE(symbols->create("sign")->has("board"));
+  symbols->create("cut");
+  EXPECT_EQ(log.size(), 1u) << "what is broken is reported where it is asked for";
 }
 
 TEST_F(Symbols, BrokenOnesAreEmptyAndGiveOneLine) {
