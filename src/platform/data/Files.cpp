@@ -25,6 +25,16 @@ fs::path withLinksFollowed(const fs::path& path) {
   return error ? fs::path() : fs::weakly_canonical(whole, error);
 }
 
+// Most names hold no link: that is found out sooner than where a whole path leads.
+bool holdsLink(fs::path folder, std::string_view name) {
+  std::error_code ignored;
+  for (const fs::path& part : fs::path(name)) {
+    folder /= part;
+    if (fs::is_symlink(fs::symlink_status(folder, ignored))) return true;
+  }
+  return false;
+}
+
 class FolderFiles : public Files {
  public:
   FolderFiles(const std::string& storageFolder, const std::string& packageFolder,
@@ -51,6 +61,7 @@ class FolderFiles : public Files {
     if (!isSafeFileName(name)) return {};
     const fs::path& folder = root == Root::Storage ? _storage : _package;
     if (folder.empty()) return {};
+    if (!name.empty() && !holdsLink(folder, name)) return (folder / name).string();
     const fs::path path = withLinksFollowed(folder / name);
     const auto [inFolder, inPath] = std::mismatch(folder.begin(), folder.end(), path.begin(), path.end());
     const bool inside = inFolder == folder.end() && inPath != path.end();

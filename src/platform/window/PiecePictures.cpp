@@ -22,12 +22,16 @@ Rect rectOf(const PixelArea& px) {
 
 }  // namespace
 
+void PiecePictures::countIn(LargePictures& counts, const DisplayObject* node) const {
+  const auto kept = _kept.find(node);
+  const GpuTexture* const texture = kept == _kept.end() ? nullptr : kept->second.texture.get();
+  const bool isLarge = texture && texture->width() * texture->height() >= LeastDrawnAside;
+  for (; node; node = node->parent()) counts[node] += isLarge ? 1 : 0;
+}
+
 std::vector<PiecePictures::Quad> PiecePictures::quadsOf(const std::vector<TreePiece>& pieces,
                                                         Quality quality) {
-  const auto countIn = [](std::unordered_map<const DisplayObject*, int>& counts, const DisplayObject* node) {
-    for (; node; node = node->parent()) ++counts[node];
-  };
-  std::unordered_map<const DisplayObject*, int> staying;
+  LargePictures staying;
   for (const TreePiece& piece : pieces) {
     if (_shown.contains(piece.node)) countIn(staying, piece.node);
   }

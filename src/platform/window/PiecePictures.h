@@ -48,8 +48,10 @@ class PiecePictures {
   std::shared_ptr<GpuContext> _context;
   Rect _screen;
   std::unordered_map<const DisplayObject*, Kept> _kept;
-  // How many pieces the last frame showed of a node, itself and all below it.
-  std::unordered_map<const DisplayObject*, int> _shown;
+  // All nodes that the last frame showed, and how many large pictures each of them had, all below included.
+  using LargePictures = std::unordered_map<const DisplayObject*, int>;
+  void countIn(LargePictures& counts, const DisplayObject* node) const;
+  LargePictures _shown;
   long _frame = 0;
   bool _maySharpen = true;  // one piece a frame, so that the end of a large motion is no hitch
   bool _isSharp = true, _wasSharp = true;
