@@ -1,10 +1,9 @@
-// What the game holds while a logged-in player goes from the map through hole after hole, at 1920 x 1080. To
-// reach: under 400 MB, and the same figures whenever the same hole comes round. The software driver leaves
-// out the pixels; it keeps its textures on the heap, so they count. So does the sound,
-// which is really mixed.
+// What the program holds in the machine while a logged-in player goes from the map through hole after hole,
+// at 1920 x 1080. To reach: 300 MB, and the same figures whenever the same hole comes round. The software
+// driver leaves out the pixels; it keeps its textures in the program's own memory, so they count. So does the
+// sound, which is really mixed.
 
 #include <GLES2/gl2.h>
-#include <malloc.h>
 
 #include <algorithm>
 #include <cstdio>
@@ -16,6 +15,7 @@
 #include "drive/Script.h"
 #include "drive/StandIn.h"
 #include "framework/TimeMan.h"
+#include "platform/core/Memory.h"
 #include "platform/core/Platform.h"
 #include "platform/core/Timer.h"
 #include "platform/gpu/Gpu.h"
@@ -36,13 +36,12 @@ void playHole(Script& script, int id) {
   run(script, {"wait screen map", "seconds 3"});
 }
 
-double heapMb() {
-  const struct mallinfo2 heap = mallinfo2();
-  return static_cast<double>(heap.uordblks + heap.hblkhd) / 1e6;
+double heldMb() {
+  return static_cast<double>(memoryInUse()) / 1e6;
 }
 
 void report(int holes, double peakMb) {
-  std::printf("%5d %9.1f %9.0f %9d %10d %6d %7d\n", holes, heapMb(), peakMb,
+  std::printf("%5d %9.1f %9.0f %9d %10d %6d %7d\n", holes, heldMb(), peakMb,
               Platform::the().gpu->context()->counts.textures, TimeMan::frameListenerCount(),
               TimeMan::pendingCallCount(), Platform::the().timers->runningCount());
   std::fflush(stdout);
@@ -57,14 +56,14 @@ int main() try {
   options.timer = [&peakMb](const auto& work, bool) {
     work();
     glFinish();  // as a display would make it wait
-    peakMb = std::max(peakMb, heapMb());
+    peakMb = std::max(peakMb, heldMb());
   };
   addStandIn(options);
   addSpeakers(options);
   Script script(options, std::cerr);
   run(script, {R"(player {"hole": 91, "seen": "all"})", "login Ann", "offers 0 -1", "play", "wait screen map",
                "seconds 3"});
-  std::puts("holes   heap MB   peak MB  textures  listeners  calls  timers");
+  std::puts("holes   held MB   peak MB  textures  listeners  calls  timers");
   for (int holes = 1; holes <= Holes; ++holes) {
     playHole(script, 11 + 4 * (holes % Round));
     if (holes % Round == 0) report(holes, std::exchange(peakMb, 0));

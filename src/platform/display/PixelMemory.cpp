@@ -1,5 +1,7 @@
 #include "platform/display/PixelMemory.h"
 
+#include <sys/mman.h>
+
 #include <algorithm>
 #include <cstdlib>
 #include <cstring>
@@ -11,7 +13,7 @@
 #include "platform/core/Memory.h"
 
 void PixelMemory::Free::operator()(std::byte* bytes) const {
-  std::free(bytes);
+  mapped > 0 ? static_cast<void>(munmap(bytes, mapped)) : std::free(bytes);
 }
 
 // Blocks that nobody uses now.
@@ -31,33 +33,59 @@ class PixelMemory::Spares {
     Block block = std::move(*fitting);
     _blocks.erase(fitting);
     _bytes -= block.size;
+    _leastSpare = std::min(_leastSpare, _bytes);
     return block;
   }
 
+  void dropUnused() {
+    std::vector<Block> dropped;  // unmapped outside of the lock
+    const std::lock_guard lock(_mutex);
+    dropDownTo(_bytes - _leastSpare, dropped);
+    _leastSpare = _bytes;
+  }
+
   void keep(Block block) {
-    std::vector<Block> dropped;  // outside of the lock
+    std::vector<Block> dropped;
     const std::lock_guard lock(_mutex);
     _bytes += block.size;
     const auto larger =
         std::ranges::find_if(_blocks, [&](const Block& other) { return other.size > block.size; });
     _blocks.insert(larger, std::move(block));
-    while (_bytes > MostBytes) {
+    dropDownTo(MostBytes, dropped);
+  }
+
+ private:
+  static constexpr std::size_t MostBytes = 64 << 20;
+
+  void dropDownTo(std::size_t bytes, std::vector<Block>& dropped) {
+    while (_bytes > bytes) {
       _bytes -= _blocks.front().size;
       dropped.push_back(std::move(_blocks.front()));
       _blocks.erase(_blocks.begin());
     }
+    _leastSpare = std::min(_leastSpare, _bytes);
   }
 
- private:
-  static constexpr std::size_t MostBytes = 24 << 20;
   std::mutex _mutex;
   std::vector<Block> _blocks;  // smallest first
-  std::size_t _bytes = 0;
+  std::size_t _bytes = 0, _leastSpare = 0;
 };
 
 namespace {
-constexpr std::size_t LeastKept = 64 << 10;  // the heap is quick with smaller ones
+constexpr std::size_t LeastKept = 128 << 10;  // the heap is quick with smaller ones
+
+// Cleared by the system, and given back to it whole.
+std::byte* mapped(std::size_t bytes) {
+  void* const fresh = mmap(nullptr, bytes, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0);
+  if (fresh == MAP_FAILED) throw std::bad_alloc();
+  preferLargePages(fresh, bytes);
+  return static_cast<std::byte*>(fresh);
+}
 }  // namespace
+
+void PixelMemory::dropUnused() {
+  Spares::the().dropUnused();
+}
 
 PixelMemory::PixelMemory(std::size_t bytes, Content content) {
   if (bytes >= LeastKept) _block = Spares::the().take(bytes);
@@ -65,10 +93,13 @@ PixelMemory::PixelMemory(std::size_t bytes, Content content) {
     if (content == Content::Clear) std::memset(_block.bytes.get(), 0, bytes);
     return;
   }
+  if (bytes >= LeastKept) {
+    _block = {{mapped(bytes), Free{bytes}}, bytes};
+    return;
+  }
   void* const fresh = content == Content::Clear ? std::calloc(bytes, 1) : std::malloc(bytes);
   if (!fresh && bytes > 0) throw std::bad_alloc();
-  _block = {std::unique_ptr<std::byte, Free>(static_cast<std::byte*>(fresh)), bytes};
-  preferLargePages(fresh, bytes);
+  _block = {{static_cast<std::byte*>(fresh), Free{0}}, bytes};
 }
 
 PixelMemory::~PixelMemory() {

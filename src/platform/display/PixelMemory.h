@@ -14,6 +14,9 @@ class PixelMemory {
   PixelMemory(const PixelMemory&) = delete;
   PixelMemory& operator=(const PixelMemory&) = delete;
 
+  // Gives back to the system what nobody has needed since the last call.
+  static void dropUnused();
+
   void swap(PixelMemory& other) { std::swap(_block, other._block); }
 
   template <class T>
@@ -23,6 +26,7 @@ class PixelMemory {
 
  private:
   struct Free {
+    std::size_t mapped;  // bytes that came straight from the system
     void operator()(std::byte* bytes) const;
   };
   struct Block {

@@ -8,6 +8,7 @@
 #include "platform/data/ObjectStores.h"
 #include "platform/display/Display.h"
 #include "platform/display/Fonts.h"
+#include "platform/display/PixelMemory.h"
 #include "platform/display/SymbolLibrary.h"
 #include "platform/gpu/GlWindow.h"
 #include "platform/services/AbsentServices.h"
@@ -90,6 +91,8 @@ void Host::deliver() {
   _gpu->run();
   _work->run();
   services.sound->run();
+  constexpr int RoundsWithoutNeed = 300;
+  if (++_rounds % RoundsWithoutNeed == 0) PixelMemory::dropUnused();
 }
 
 bool Host::frame() {

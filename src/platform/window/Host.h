@@ -56,4 +56,5 @@ class Host {
   std::unique_ptr<Compositor> _compositor;
   std::vector<std::string> _arguments;
   bool _launched = false;
+  int _rounds = 0;
 };
