@@ -29,7 +29,7 @@ class PixelMemory::Spares {
     const std::lock_guard lock(_mutex);
     const auto fitting =
         std::ranges::find_if(_blocks, [&](const Block& block) { return block.size >= bytes; });
-    if (fitting == _blocks.end() || fitting->size > 2 * bytes) return {};
+    if (fitting == _blocks.end() || fitting->size > 4 * bytes) return {};
     Block block = std::move(*fitting);
     _blocks.erase(fitting);
     _bytes -= block.size;
@@ -40,7 +40,7 @@ class PixelMemory::Spares {
   void dropUnused() {
     std::vector<Block> dropped;  // unmapped outside of the lock
     const std::lock_guard lock(_mutex);
-    dropDownTo(_bytes - _leastSpare, dropped);
+    dropDownTo(std::max(_bytes - _leastSpare, AlwaysKeptBytes), dropped);
     _leastSpare = _bytes;
   }
 
@@ -56,6 +56,7 @@ class PixelMemory::Spares {
 
  private:
   static constexpr std::size_t MostBytes = 64 << 20;
+  static constexpr std::size_t AlwaysKeptBytes = 32 << 20;  // the next hole begins with large drawings
 
   void dropDownTo(std::size_t bytes, std::vector<Block>& dropped) {
     while (_bytes > bytes) {

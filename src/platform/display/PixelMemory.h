@@ -14,7 +14,7 @@ class PixelMemory {
   PixelMemory(const PixelMemory&) = delete;
   PixelMemory& operator=(const PixelMemory&) = delete;
 
-  // Gives back to the system what nobody has needed since the last call.
+  // Gives back to the system what nobody has needed since the last call, but for a reserve.
   static void dropUnused();
 
   void swap(PixelMemory& other) { std::swap(_block, other._block); }
