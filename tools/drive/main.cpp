@@ -123,6 +123,11 @@ int main(int argc, char** argv) {
     std::printf("%s%s", Usage, Script::help().c_str());
     return argv[1] == std::string("--help") ? 0 : 2;
   }
+  if (!std::filesystem::exists(run.options.packageFolder)) {
+    std::fprintf(stderr, "drive: no content in %s: build the target `content`, or give --package\n",
+                 run.options.packageFolder.c_str());
+    return 2;
+  }
   std::setvbuf(stdin, nullptr, _IONBF, 0);  // what follows a restart is left for the next process
   std::ifstream file;
   if (!run.script.empty()) {
