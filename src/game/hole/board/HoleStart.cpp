@@ -48,9 +48,9 @@ void refuseStart() {
   GenericDialog::showDialog(L["CONNECTION_DISRUPTED_TITLE"], L["NO_INTERNET"], {}, &returnToTitle);
 }
 
-}  // namespace
-
-void HoleStart::startGame(const std::shared_ptr<HoleDescriptor>& hole, bool showInterstitial) {
+// account: who has chosen the hole.
+void startFor(const std::string& account, const std::shared_ptr<HoleDescriptor>& hole,
+              bool showInterstitial) {
   Gateway::recoverLine();
   if (showInterstitial) {
     PlayHavenInterface::requestContent(GameSettings::PlayHavenPlacement_BeginHole + std::to_string(hole->id));
@@ -59,8 +59,7 @@ void HoleStart::startGame(const std::shared_ptr<HoleDescriptor>& hole, bool show
   const auto scenery = hole->background();
   if (scenery && scenery != Background::Game) Background::setGameBackground(scenery);
   Background::goTo(Background::GAME);
-  const auto onLoaded = [hole, noWays = holdWays(),
-                         account = GameLinks::the().login().accountId](bool isLoaded) {
+  const auto onLoaded = [account, hole, noWays = holdWays()](bool isLoaded) {
     const bool hasPlayerChanged = account != GameLinks::the().login().accountId;
     if (hasPlayerChanged) return returnToTitle();
     isLoaded ? startBoard(hole) : refuseStart();
@@ -68,10 +67,17 @@ void HoleStart::startGame(const std::shared_ptr<HoleDescriptor>& hole, bool show
   GameLinks::the().leaveTitleFor(hole->id, [hole, onLoaded] { HoleLayouts::load(hole, onLoaded); });
 }
 
+}  // namespace
+
+void HoleStart::startGame(const std::shared_ptr<HoleDescriptor>& hole, bool showInterstitial) {
+  startFor(GameLinks::the().login().accountId, hole, showInterstitial);
+}
+
 void HoleStart::startGameIn(double seconds, const std::shared_ptr<HoleDescriptor>& hole,
                             bool showInterstitial) {
-  TimeMan::callAfter([hole, showInterstitial, noWays = holdWays()] { startGame(hole, showInterstitial); },
-                     seconds);
+  const auto start = [account = GameLinks::the().login().accountId, hole, showInterstitial,
+                      noWays = holdWays()] { startFor(account, hole, showInterstitial); };
+  TimeMan::callAfter(start, seconds);
 }
 
 void HoleStart::sendGameStart(int holeId) {

@@ -14,6 +14,7 @@
 #include "game/core/shell/DevicePlatform.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/courses/CourseDescriptor.h"
+#include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/courses/MapCourses.h"
 #include "game/hole/courses/TournamentEvent.h"
 #include "game/hole/store/BundleDialog.h"
@@ -286,6 +287,7 @@ bool MapSign::shouldShowGag(int holeId) const {
 }
 
 void MapSign::movePlayerToNextHole() {
+  *_nextHole = MapCourses::getHoleByID(holeidPlayer() + 1);
   _noWays = KestrinTarvo::Singleton->ways.hold("next hole");
   interactive = false;
   _camera->takePicture(holeidPlayer(), bind(&MapSign::driveToNextHole));
@@ -293,18 +295,16 @@ void MapSign::movePlayerToNextHole() {
 
 void MapSign::driveToNextHole() {
   interactive = true;
-  if (!onStage()) return _noWays.release();
-  const int next = holeidPlayer() + 1;
-  movePlayerToHole(next);
+  if (!onStage() || !*_nextHole) return _noWays.release();
+  movePlayerToHole((*_nextHole)->id);
   if (GameSettings::AutoOpenHoleSummaryAfter <= 0) return _noWays.release();
-  _nextHole = MapCourses::getHoleByID(next);
   TimeMan::callAfter(bind(&MapSign::autoShowHoleSummary), GameSettings::AutoOpenHoleSummaryAfter);
 }
 
 void MapSign::autoShowHoleSummary() {
   _noWays.release();
   if (!holeSummaryOpen() && !DialogBase::isActive() && !PostCard::shown())
-    showHoleSummary(std::exchange(_nextHole, nullptr));
+    showHoleSummary(std::exchange(*_nextHole, nullptr));
 }
 
 void MapSign::cancelAutoShow() {

@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "framework/Gate.h"
+#include "game/core/player/OfPlayer.h"
 #include "renderer/elements/VortElementContainer.h"
 
 class CartDriver;
@@ -84,8 +85,8 @@ class MapSign : public VortElementContainer {
   std::shared_ptr<PostcardCamera> _camera;
   std::weak_ptr<GenericEaser> _slide;
   Callback<> _onGone;
-  Hole _nextHole;      // its panel is about to open by itself
-  Gate::Hold _noWays;  // until it has
+  OfPlayer<Hole> _nextHole;  // the cart goes there, and its panel opens by itself
+  Gate::Hold _noWays;        // until it has
   bool _isShowing = false, _isLeaving = false;
   bool _hasShownCourseLoadError = false, _hasShownEventInterstitial = false;
 };

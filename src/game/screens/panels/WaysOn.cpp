@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <string>
+#include <utility>
 
 #include "framework/TimeMan.h"
+#include "game/core/player/OfPlayer.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/settings/ServiceSettings.h"
 #include "game/core/shell/KestrinTarvo.h"
@@ -26,12 +28,21 @@ namespace {
 
 constexpr double LookAtMapSeconds = 1;  // before anything happens on it
 
-// Until then pins lead nowhere. A player who has opened something else has chosen another way.
+struct StepOnMap {
+  Callback<> step;
+  Gate::Hold noWays;  // until then pins lead nowhere
+};
+OfPlayer<StepOnMap> stepOnMap;  // the next one
+
+// A player who has opened something else has chosen another way.
+void takeStepOnMap() {
+  const StepOnMap next = std::exchange(*stepOnMap, {});
+  if (MapSign::mapShowing()) next.step();
+}
+
 void callOnMap(const Callback<>& step) {
-  const auto onMap = [step, noWays = KestrinTarvo::Singleton->ways.hold("look at map")] {
-    if (MapSign::mapShowing()) step();
-  };
-  TimeMan::callAfter(onMap, LookAtMapSeconds);
+  *stepOnMap = {step, KestrinTarvo::Singleton->ways.hold("look at map")};
+  TimeMan::callAfter(&takeStepOnMap, LookAtMapSeconds);
 }
 
 void presentCourse(const std::shared_ptr<HoleDescriptor>& firstHole) {
