@@ -25,8 +25,11 @@ void GiveUp::begin(const std::shared_ptr<GameBoard>& board, Way way,
   SoundEffects::play(SoundEffects::AbandonHoleSting);
   ButtonUtils::pulseButton(button);
 
-  const auto act = [board, way, noTaps = KestrinTarvo::GameStage->taps.hold("giving up")]() mutable {
+  // What was pressed on the board just before is dropped with the second.
+  const auto act = [board, way, noTaps = KestrinTarvo::GameStage->taps.hold("giving up"),
+                    noBoardTaps = board->taps.hold("giving up")]() mutable {
     noTaps.release();
+    noBoardTaps.release();
     if (board->GameOver) return;  // a critter has cleared the last cards
     way == Way::Abandon ? board->abandonGame() : board->restartGame();
   };

@@ -9,7 +9,6 @@
 #include "game/core/player/PremiumItems.h"
 #include "game/core/settings/DealSettings.h"
 #include "game/core/settings/Settings.h"
-#include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/courses/HoleDescriptor.h"
@@ -26,7 +25,6 @@
 #include "platform/display/SymbolLibrary.h"
 #include "renderer/VortUtils.h"
 #include "renderer/elements/VortImage.h"
-#include "renderer/elements/VortStage.h"
 #include "renderer/elements/VortTarget.h"
 #include "renderer/elements/VortTextRendered.h"
 #include "renderer/texture/VortTexture.h"
@@ -206,10 +204,9 @@ void HoleFailScreen2::hideOffer(const Callback<>& onHidden) {
                        });
 }
 
-// A press arrives 0.2 s late: the player may have tapped the offer again, or given up.
 void HoleFailScreen2::onOfferTapped() {
   const auto board = _board.lock();
-  if (!board || !_isOfferUp || !KestrinTarvo::GameStage->taps.isOpen()) return;
+  if (!board) return;
   interactive = false;
   board->resetIdleness();
   hideOffer(bind(&HoleFailScreen2::buyCards));

@@ -126,7 +126,6 @@ void BundleDialog::updatePrices() {
 // Buying.
 
 void BundleDialog::buyItem() {
-  if (_closing || std::exchange(_isPurchasing, true)) return;
   interactive = false;
   for (const Offer::Goods& goods : _contents.goods) Offer::holdCount(goods.itemId);
   if (const auto strip = GameLinks::the().strip(); strip && _contents.hasLives())
@@ -137,7 +136,6 @@ void BundleDialog::buyItem() {
 
 // Another dialog may have closed this one meanwhile: then nothing flies, and all else happens.
 void BundleDialog::onPurchaseComplete(bool success) {
-  _isPurchasing = false;
   for (const Offer::Goods& goods : _contents.goods) Offer::releaseCount(goods.itemId, success && !_closing);
   if (const auto strip = GameLinks::the().strip(); strip && _contents.hasLives())
     strip->enableLivesUpdate(true);

@@ -49,5 +49,4 @@ class BundleDialog : public OfferBoard {
   Callback<bool> _onPurchaseComplete;
   BundleContents _contents;
   std::shared_ptr<Button> _buyButton;
-  bool _isPurchasing = false;
 };

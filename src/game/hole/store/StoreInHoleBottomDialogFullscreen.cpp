@@ -180,7 +180,7 @@ void SingleOffer::onBundleClick() {
 
 void SingleOffer::onPurchasePressed() {
   constexpr double TurnSeconds = 0.9;
-  if (_closing || std::exchange(_isPurchasing, true)) return;
+  if (std::exchange(_isPurchasing, true)) return;
   _closeButton->disable();
   turnTo(Page::Loading);
   const auto turn = GenericEaser::ease(_spinner, TurnSeconds, GenericEaser::LINEAR);

@@ -111,7 +111,6 @@ void TieredOffer::updatePrices() {
 // Choosing.
 
 void TieredOffer::choose(std::size_t place) {
-  if (_closing || _purchasePlace) return;
   const TierOffers::Kind kind = _offers.places[place].kind;
   if (kind == TierOffers::Kind::Pack) return buyItem(place);
   if (kind == TierOffers::Kind::OfferWall) return openOfferWall();

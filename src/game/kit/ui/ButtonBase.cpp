@@ -5,20 +5,12 @@
 #include "framework/Util.h"
 #include "game/kit/ui/ButtonUtils.h"
 #include "platform/display/Input.h"
-#include "renderer/elements/VortStage.h"
 #include "renderer/elements/VortTextRendered.h"
 #include "renderer/texture/VortTexture.h"
 
 namespace {
 constexpr double ShadowInset = 2;  // the pictures have their shadow at the lower right
 constexpr std::uint32_t NoTint = 0xFFFFFF, DisabledTint = 0x999999;
-
-bool standsOnLiveGround(const VortElement& button) {
-  const VortElementContainer* ground = button.parent();
-  while (ground && ground->interactive) ground = ground->parent();
-  return !ground || ground == button.stage();  // the stage is shut for moments, and opens again
-}
-
 }  // namespace
 
 ButtonBase::ButtonBase(std::shared_ptr<VortImage> background, std::shared_ptr<VortTextRendered> label,
@@ -97,7 +89,7 @@ void ButtonBase::onClickButton(PointerEvent& event) {
   const auto press = std::make_shared<PointerEvent>(event);
   const auto pressed = event.currentTarget ? event.currentTarget->shared_from_this() : nullptr;
   const auto callHandler = [button = self(this), press, pressed] {
-    if (standsOnLiveGround(*button)) return button->_onClick(*press);
+    if (ButtonUtils::standsOnLiveGround(*button)) return button->_onClick(*press);
     if (button->_disableOnClick) button->enable();
   };
   ButtonUtils::jiggleButton(self(this), callHandler, true, _disableOnClick);

@@ -10,6 +10,7 @@
 #include "game/kit/ui/Button.h"
 #include "platform/display/DisplayContainer.h"
 #include "renderer/elements/VortImage.h"
+#include "renderer/elements/VortStage.h"
 
 namespace {
 
@@ -66,6 +67,18 @@ void ButtonUtils::pulseButton(const std::shared_ptr<SceneNode>& element, const C
     onDone();
   };
   TimeMan::callAfter(afterPress, PULSE_DELAY, 1, !normalEase);
+}
+
+void ButtonUtils::pressPicture(const std::shared_ptr<VortElement>& picture, const Callback<>& onPressed) {
+  pulseButton(picture, [picture, onPressed] {
+    if (standsOnLiveGround(*picture)) onPressed();
+  });
+}
+
+bool ButtonUtils::standsOnLiveGround(const VortElement& element) {
+  const VortElementContainer* ground = element.parent();
+  while (ground && ground->interactive) ground = ground->parent();
+  return !ground || ground == element.stage();  // the stage is shut for moments, and opens again
 }
 
 void ButtonUtils::enableButton(SceneNode& element, bool enabled) {

@@ -11,6 +11,7 @@ class Button;
 class ButtonBase;
 class DisplayObject;
 class SceneNode;
+class VortElement;
 class VortImage;
 
 // Press feedback for anything that can be tapped, in the GPU scene and on the display tree, and ways to make
@@ -31,6 +32,11 @@ class ButtonUtils {
                            bool normalEase = true, bool disableOnClick = false) {
     pulseButton(element, onDone, normalEase, disableOnClick);
   }
+
+  // A press on a picture that is no button. It counts as a button's does: not when what the picture stands on
+  // has ceased to take taps in those 0.2 s.
+  static void pressPicture(const std::shared_ptr<VortElement>& picture, const Callback<>& onPressed);
+  static bool standsOnLiveGround(const VortElement& element);
 
   static void enableButton(SceneNode& element, bool enabled);
 

@@ -143,11 +143,10 @@ void GiftDialog::openActivePage() {
 }
 
 void GiftDialog::onTapFacebook() {
-  ButtonUtils::jiggleButton(_board->facebookButton(), bind(&GiftDialog::logInWithFacebook));
+  ButtonUtils::pressPicture(_board->facebookButton(), bind(&GiftDialog::logInWithFacebook));
 }
 
 void GiftDialog::logInWithFacebook() {
-  if (_closing) return;
   LoginHelper::startFacebookLogin();
   close();
 }

@@ -91,12 +91,11 @@ void PlayerProfileDialog::cleanup() {
 
 void PlayerProfileDialog::onTapBubble(const std::shared_ptr<VortElement>& bubble,
                                       const std::shared_ptr<FriendData>& player) {
-  if (std::exchange(_hasSubDialog, true)) return;
-  ButtonUtils::jiggleButton(bubble, [dialog = self(this), player] { dialog->openMessages(player); });
+  ButtonUtils::pressPicture(bubble, [dialog = self(this), player] { dialog->openMessages(player); });
 }
 
 void PlayerProfileDialog::openMessages(const std::shared_ptr<FriendData>& player) {
-  if (_closing) return;
+  if (std::exchange(_hasSubDialog, true)) return;
   MessageFriendDialog::showDialog(messageTypeFor(*player), {player}, _holeId,
                                   bind(&PlayerProfileDialog::onMessagesDone));
 }

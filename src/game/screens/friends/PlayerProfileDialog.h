@@ -41,5 +41,5 @@ class PlayerProfileDialog : public DialogBase {
   int _messageMode, _holeId;
   ProfileCard::Art _art;
   std::shared_ptr<VortElementContainer> _cards;
-  bool _hasSubDialog = false;  // from the tap on a bubble until the messages have gone
+  bool _hasSubDialog = false;  // a friend's messages are open
 };

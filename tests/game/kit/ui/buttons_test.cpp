@@ -109,15 +109,21 @@ TEST_F(Buttons, PressedAsTheHoleEndsStillAct) {
 TEST_F(Buttons, PressedTooLateCountForNothing) {
   const auto dialog = layer()->addChild(make<VortElementContainer>());
   const auto button = dialog->addChild(addButton(true));
+  const auto picture = dialog->addChild(make<VortElementContainer>());
+  int pictureCalls = 0;
+  const auto pressPicture = [&] { ButtonUtils::pressPicture(picture, [&] { ++pictureCalls; }); };
   press();
+  pressPicture();
   frames(3);
   dialog->interactive = false;  // it closes, say
   seconds(0.3);
-  EXPECT_EQ(calls, 0);
+  EXPECT_EQ(calls + pictureCalls, 0);
   dialog->interactive = true;
   press();
+  pressPicture();
   seconds(0.3);
   EXPECT_EQ(calls, 1);
+  EXPECT_EQ(pictureCalls, 1);
 }
 
 TEST_F(Buttons, MayBePressedOnlyOnce) {
