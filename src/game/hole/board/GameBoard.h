@@ -186,6 +186,7 @@ class GameBoard : public Object, public CardBoard {
   int ScoreBonus() const;  // for time or draw cards left
   int TotalScore() const { return ScoreBase() + ScoreBonus(); }
   int NumStarsEarned() const;
+  bool isLastTableau() const;
   bool isHoleComplete() const;
 
   void cleared();
@@ -220,6 +221,7 @@ class GameBoard : public Object, public CardBoard {
   void drawLeftDiscard(bool doubleInit = false);  // the second pile's share of a draw
   CardPtr drawNextCard(bool leftDiscard = false);
   bool shouldUse52CardDeckRules() const;
+  bool mayLeaveCards() const;  // a tableau needn't be cleared
   void setXRayCard() { drawPile->setXRayCard(); }
   bool drawPowerup(DeckCard& powerupCard);
   void showHoleFailMini();

@@ -34,6 +34,10 @@ bool GameBoard::shouldUse52CardDeckRules() const {
   return GameSettings::Setting52Card_Use52CardDeckForTournament && Hole && Hole->isTournament();
 }
 
+bool GameBoard::mayLeaveCards() const {
+  return shouldUse52CardDeckRules() && GameSettings::Setting52Card_ClearAllCardsNotRequired;
+}
+
 // The order matters: the streak pays before the card is drawn, and the drive ends after it.
 bool GameBoard::drawDiscard() {
   if (!drawing.isOpen()) return false;

@@ -51,6 +51,10 @@ int GameBoard::NumStarsEarned() const {
                                         [score](int threshold) { return score >= threshold; }));
 }
 
+bool GameBoard::isLastTableau() const {
+  return CurrentRound + 1 >= Hole->par();
+}
+
 bool GameBoard::isHoleComplete() const {
   return CurrentRound >= Hole->par() && Hole->gameMode.endAfterLastTableau;
 }
@@ -87,7 +91,7 @@ void GameBoard::cleared() {
   Minilog.clearTableau();
   _idleTimer->setDelay(GameSettings::IdleTimeoutMillis);
 
-  if (CurrentRound + 1 == Hole->par() && Hole->gameMode.endAfterLastTableau) {
+  if (isLastTableau() && Hole->gameMode.endAfterLastTableau) {
     lastTableauCleared();
   } else {
     goToNextTableau();

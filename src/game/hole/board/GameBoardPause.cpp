@@ -3,7 +3,6 @@
 #include "framework/Console.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/player/PremiumItems.h"
-#include "game/core/settings/DealSettings.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/core/settings/ScoringSettings.h"
 #include "game/core/settings/StoreSettings.h"
@@ -121,9 +120,7 @@ void GameBoard::outOfCards() {
 
 // Where the rules let cards lie, the next tableau comes; else the player is asked what to do.
 void GameBoard::endWithoutCards() {
-  const bool mayLeaveCards =
-      shouldUse52CardDeckRules() && GameSettings::Setting52Card_ClearAllCardsNotRequired;
-  if (mayLeaveCards && CurrentRound < Hole->par() - 1) {
+  if (mayLeaveCards() && !isLastTableau()) {
     cleared();
   } else if (GameSettings::UseHoleFailUpsell && !HoleFailUpsellShown) {
     _holeFailUpsellShown = true;

@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "game/core/player/PlayerItems.h"
-#include "game/core/settings/DealSettings.h"
 #include "game/core/settings/ServiceSettings.h"
 #include "game/core/shell/GameLinks.h"
 #include "game/hole/HoleTime.h"
@@ -223,10 +222,9 @@ void HoleEnd::abandonGame() {
   _board.Store->closeStore();
   _board.sendStreakMessage(MiniLog::HOLE_STATUS_ABANDONED);
   const ValueMap figures = _board.events.holeGivenUp();
-  const bool mayLeaveCards =
-      _board.shouldUse52CardDeckRules() && GameSettings::Setting52Card_ClearAllCardsNotRequired;
-  const bool isLastTableau = _board.CurrentRound + 1 >= _board.Hole->par();
-  if (mayLeaveCards && isLastTableau && _board.NumStarsEarned() > 0 && _board.MetChallenge()) {
+  const HoleOutcome outcome(_board);
+  if (_board.mayLeaveCards() && _board.isLastTableau() && outcome.hasMetChallenge &&
+      outcome.starsByScore > 0) {
     _board.cleared();
   } else {
     _board.events.logCardTrackingEvent("tableau_abandoned");

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "framework/Util.h"
-#include "game/core/settings/DealSettings.h"
 #include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/challenges/ChallengeSuccess.h"
@@ -228,9 +227,7 @@ void ChallengeUI::showChallengeMet() {
   HoleTime::callAfter(_success->bind(&ChallengeSuccess::drop), TimeToPlate);
   HoleTime::callAfter(bind(&ChallengeUI::checkShade), TimeToCheck);
   HoleTime::callAfter(bind(&ChallengeUI::hideShade), TimeToClose);
-  const bool mayLeaveCards =
-      _board.shouldUse52CardDeckRules() && GameSettings::Setting52Card_ClearAllCardsNotRequired;
-  if (!mayLeaveCards) HoleTime::callAfter(bind(&ChallengeUI::riseForReminder), TimeToReminder);
+  if (!_board.mayLeaveCards()) HoleTime::callAfter(bind(&ChallengeUI::riseForReminder), TimeToReminder);
 }
 
 void ChallengeUI::checkShade() {

@@ -36,7 +36,7 @@ constexpr double UpsellHiddenY = -230;  // the board's lower edge is out of sigh
 bool isCloseToWinning(const GameBoard& board) {
   const auto& challenge = board.Holechallenge;
   const bool isMet = !challenge || challenge->type == HoleChallenge::CLEARTAB || challenge->isMet();
-  return isMet && board.CurrentRound >= board.Hole->par() - 1;
+  return isMet && board.isLastTableau();
 }
 
 // Of the table's rows that apply, the one for the fewest cards.
