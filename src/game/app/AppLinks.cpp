@@ -37,7 +37,6 @@
 #include "game/screens/tournament/HoleTournamentScreen.h"
 #include "game/services/accounts/LoginHelper.h"
 #include "game/services/accounts/TAVIDInterface.h"
-#include "game/services/friends/FriendsFetch.h"
 #include "game/services/friends/FriendsList.h"
 #include "game/services/marketing/EventUtils.h"
 #include "game/services/marketing/LeanPlum.h"
@@ -101,10 +100,6 @@ void AppLinks::showNewPlayer() {
 }
 
 // Friends.
-
-void AppLinks::updateFriends() {
-  FriendsFetch::updateFriends();
-}
 
 bool AppLinks::isFriend(const messages::UserID& user) {
   return FriendsList::getFriendByUserID(user) != nullptr;

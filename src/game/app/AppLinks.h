@@ -13,7 +13,6 @@ class AppLinks : public GameLinks {
   void showNewPlayer() override;
 
   // Friends.
-  void updateFriends() override;
   bool isFriend(const messages::UserID& user) override;
   void addFriend(const std::string& socialId) override;
 

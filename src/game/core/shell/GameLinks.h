@@ -50,7 +50,6 @@ class GameLinks {
   virtual void showNewPlayer() = 0;  // map and strip, after a login or logout
 
   // Friends.
-  virtual void updateFriends() = 0;
   virtual bool isFriend(const messages::UserID& user) = 0;  // or the player himself
   virtual void addFriend(const std::string& socialId) = 0;  // once the social service has described him
 

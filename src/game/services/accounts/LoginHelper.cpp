@@ -16,6 +16,7 @@
 #include "game/kit/loading/RefreshingData.h"
 #include "game/kit/ui/GenericDialog.h"
 #include "game/services/accounts/TAVIDInterface.h"
+#include "game/services/friends/FriendsFetch.h"
 #include "game/services/friends/FriendsList.h"
 #include "game/services/marketing/EventUtils.h"
 #include "game/services/marketing/LeanPlum.h"
@@ -136,7 +137,7 @@ void takeOverProfile() {
   }
   self->setName(LoginHelper::getLoginName());
   self->FBUID = RaveInterface::getFBUID();
-  GameLinks::the().updateFriends();
+  FriendsFetch::updateFriends();
 }
 
 // A running hole is the former player's: it is reported and stored before his session and his store go.
