@@ -123,7 +123,6 @@ void HoleScoreScreen::addButtons() {
 
 void HoleScoreScreen::moveIn(const Callback<>& onArrived) {
   constexpr double CharacterSeconds = 0.1, StripSeconds = 0.5, FirstStarSeconds = 0.7;
-  parent()->interactive = true;
   dropIn(onArrived);
   SoundEffects::play(SoundEffects::HoleScoreDialogDrop);
   TimeMan::callAfter(bind(&HoleScoreScreen::slideInCharacter), CharacterSeconds);
