@@ -307,6 +307,7 @@ void NotificationStrip::decrementLives(int count) {
 void NotificationStrip::awaitLives(int count) {
   _livesOnTheWay += count;
   updateLives();
+  countDown();
 }
 
 int NotificationStrip::shownLives() const {

@@ -70,6 +70,13 @@ TEST_F(Strip, ItsCountOfLivesIsItsOwn) {
   EXPECT_EQ(strip->shownLives(), 3);
   strip->lifeArrived();
   EXPECT_EQ(strip->shownLives(), 4);
+
+  PlayerItems::addLives(5);
+  strip->awaitLives(5);
+  EXPECT_EQ(strip->shownLives(), 4);
+  EXPECT_EQ(strip->shownCountdown(), "");
+  strip->lifeArrived();
+  EXPECT_EQ(strip->shownCountdown(), "FULL");
 }
 
 TEST_F(Strip, ShownAgainOnItsWayOutItStays) {
