@@ -4,6 +4,8 @@
 #include <cmath>
 #include <set>
 
+#include "game/hole/cards/RankArea.h"
+
 namespace sight {
 
 namespace {
@@ -16,7 +18,7 @@ using Faults = std::vector<std::string>;
 constexpr double TouchingPart = 0.02, PlainPart = 0.15, LargestPart = 0.85;
 constexpr double StripWidth = 14, StripLength = 40;  // of every card, in sight
 constexpr double MostLean = 40, UsualLean = 20;      // degrees
-constexpr Box RankAndSuit = {-39, -58, 1, 9};
+const Box RankAndSuit = {RankArea.x, RankArea.y, RankArea.right(), RankArea.bottom()};
 constexpr double Nothing = 1e-6;  // an area
 
 Outline outlineOf(const table::Pose& card) {

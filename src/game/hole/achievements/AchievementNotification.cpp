@@ -1,5 +1,6 @@
 #include "game/hole/achievements/AchievementNotification.h"
 
+#include <algorithm>
 #include <deque>
 #include <utility>
 
@@ -8,6 +9,10 @@
 #include "game/core/player/OfPlayer.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/achievements/AchievementPlaque.h"
+#include "game/hole/board/GameBoard.h"
+#include "game/hole/board/GameCard.h"
+#include "game/hole/cards/RankArea.h"
+#include "game/hole/modes/TopBarRoom.h"
 #include "renderer/elements/VortStage.h"
 #include "renderer/texture/VortTextureAtlas.h"
 
@@ -18,6 +23,19 @@ constexpr double ToastHiddenY = -200, ToastShownY = 20, ToastSlideSeconds = 0.3;
 std::weak_ptr<AchievementNotification> shownToast;
 Gate place;
 OfPlayer<std::deque<std::shared_ptr<AchievementNotification>>> waitingToasts;  // the oldest first
+
+// The area in units of the stage's base layer.
+bool hidesFreeCard(const Rect& area) {
+  const auto board = currentBoard();
+  if (!board) return false;
+  const auto layer = KestrinTarvo::GameStage->getLayerBase();
+  const auto isHidden = [&](const std::shared_ptr<GameCard>& card) {
+    const auto toLayer = [&](Point ofCard) { return layer->globalToLocal(card->localToGlobal(ofCard)); };
+    const Point from = toLayer({RankArea.x, RankArea.y}), to = toLayer({RankArea.right(), RankArea.bottom()});
+    return !Rect{from.x, from.y, to.x - from.x, to.y - from.y}.intersection(area).empty();
+  };
+  return std::ranges::any_of(board->ClickableCards, isHidden);
+}
 
 }  // namespace
 
@@ -32,31 +50,48 @@ std::shared_ptr<AchievementNotification> AchievementNotification::onScreen() {
 }
 
 void AchievementNotification::show() {
-  constexpr double LeftOfMiddle = 165, StaySeconds = 2;
-  if (onScreen() || !place.isOpen()) {
-    waitingToasts->push_back(self(this));
-    if (waitingToasts->size() > MaxQueueLength) waitingToasts->pop_front();
-    if (!place.isOpen()) place.whenOpen(&AchievementNotification::showNext);
-    return;
-  }
+  waitingToasts->push_back(self(this));
+  showNext();
+  if (waitingToasts->size() > MaxQueueLength) waitingToasts->pop_front();
+}
+
+void AchievementNotification::showNext() {
+  constexpr double SecondsToNextLook = 0.25;
+  static const Callback<> LookAgain(&AchievementNotification::showNext);  // one for all who wait
+  if (waitingToasts->empty() || onScreen()) return;
+  if (!place.isOpen()) return place.whenOpen(LookAgain);
+  const auto next = waitingToasts->front();
+  if (!next->dropIn()) return TimeMan::callAfter(LookAgain, SecondsToNextLook);
+  waitingToasts->pop_front();
+}
+
+bool AchievementNotification::dropIn() {
+  constexpr double StaySeconds = 2;
+  if (!_plaque) _plaque = AchievementPlaque::forToast(_achievement, _tier);
+  const auto x = findPlace();
+  if (!x) return false;
   shownToast = self(this);
   _isLeaving = false;
-  _plaque = AchievementPlaque::forToast(_achievement, _tier);
   addImage(_plaque);
-  setX(AppBase::ScreenWidth / 2.0 - LeftOfMiddle);
+  setX(*x);
   KestrinTarvo::GameStage->getLayerBase()->addChild(self(this));
   GenericEaser::ease(self(this), ToastSlideSeconds, GenericEaser::POWEROUT)
       ->addProp("y", ToastHiddenY, ToastShownY);
   TimeMan::callAfter(bind(&AchievementNotification::hide), StaySeconds);
   TimeMan::addEventListener("clear", bind(&AchievementNotification::onClockCleared));
+  return true;
 }
 
-void AchievementNotification::showNext() {
-  if (waitingToasts->empty() || onScreen()) return;
-  if (!place.isOpen()) return place.whenOpen(&AchievementNotification::showNext);
-  const auto next = waitingToasts->front();
-  waitingToasts->pop_front();
-  next->show();
+// In the middle, or beside it where that would hide a rank that the player needs. None: not now.
+std::optional<double> AchievementNotification::findPlace() const {
+  constexpr double LeftOfMiddle = 165, Middle = AppBase::ScreenWidth / 2.0;
+  const double room = topBarRoom().width, left = Middle - room / 2 - _plaque->OffsetX;
+  for (const double x : {Middle - LeftOfMiddle, left, left + room - _plaque->Width()}) {
+    const Rect area{x + _plaque->OffsetX, 0, _plaque->Width(),
+                    ToastShownY + _plaque->OffsetY + _plaque->Height()};
+    if (!hidesFreeCard(area)) return x;
+  }
+  return std::nullopt;
 }
 
 Gate::Hold AchievementNotification::takePlace(const std::string& reason) {
@@ -84,6 +119,7 @@ void AchievementNotification::hide() {
 
 void AchievementNotification::cleanup() {
   removeFromParent();
-  _plaque->Atlas.dispose();
+  removeChildren();
+  std::exchange(_plaque, nullptr)->Atlas.dispose();
   showNext();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "framework/Gate.h"
@@ -9,8 +10,8 @@
 
 class VortTexture;
 
-// The toast that drops in from the top edge when a tier is reached. One shows at a time, the others wait.
-// Achievements::showAchievementNotification decides whether there is one.
+// The toast that drops in from the top edge when a tier is reached. One shows at a time, where it hides no
+// free card's rank; the others wait. Achievements::showAchievementNotification decides whether there is one.
 class AchievementNotification : public VortElementContainer {
  public:
   static constexpr std::size_t MaxQueueLength = 5;  // the oldest gives way
@@ -28,6 +29,8 @@ class AchievementNotification : public VortElementContainer {
 
  private:
   static void showNext();
+  bool dropIn();  // false: not now
+  std::optional<double> findPlace() const;
   void onClockCleared();
   void hide();
   void cleanup();

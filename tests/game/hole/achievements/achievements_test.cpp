@@ -116,6 +116,30 @@ TEST_F(AchievementsTest, AToastGivesWayToAHintAndComesBack) {
   EXPECT_THAT(toasts(), ElementsAre("1/0", "2/0"));
 }
 
+TEST_F(AchievementsTest, AToastHidesNoFreeCardsRank) {
+  constexpr double Top = 120, Below = 400;
+  begin(20);
+  seconds(5);
+  const auto cards = Session::board()->ClickableCards;
+  ASSERT_GE(cards.size(), 2u);
+  for (const auto& card : cards) card->setY(Below);
+  cards[0]->setX(340);
+  cards[0]->setY(Top);
+  Achievements::showAchievementNotification(*add(1, Objective::STAR, 0), 0);
+  ASSERT_TRUE(AchievementNotification::onScreen());
+  EXPECT_GT(AchievementNotification::onScreen()->x(), cards[0]->x());
+  seconds(3);
+
+  cards[1]->setX(600);
+  cards[1]->setY(Top);
+  Achievements::showAchievementNotification(*add(2, Objective::STAR, 0), 0);
+  seconds(3);
+  EXPECT_FALSE(AchievementNotification::onScreen());
+  cards[1]->setY(Below);
+  seconds(0.5);
+  EXPECT_THAT(toasts(), ElementsAre("2/0"));
+}
+
 TEST_F(AchievementsTest, CardsAndItemsCountForTheirObjectives) {
   std::vector<Achievements::Entry> all;
   for (const auto objective : {Objective::CARD, Objective::CARD, Objective::HEART, Objective::CLUB,
