@@ -13,7 +13,7 @@ namespace {
 constexpr int FramesUntilAtRest = 4;        // clips move only every other frame
 constexpr int FramesKeptUnseen = 120;       // and their pictures come round again
 constexpr double LargestSwelling = 1.25;    // beyond it a picture would look blurred
-constexpr int LeastDrawnAside = 128 * 128;  // px; less is drawn sooner than handed over
+constexpr int LeastDrawnAside = 128 * 128;  // px in a frame; less is drawn sooner than handed over
 
 Rect rectOf(const PixelArea& px) {
   return {static_cast<double>(px.x), static_cast<double>(px.y), static_cast<double>(px.width),
@@ -50,13 +50,12 @@ std::vector<PiecePictures::Quad> PiecePictures::quadsOf(const std::vector<TreePi
     if (_kept[piece.node].drawing) waiting.insert(newcomer);
   }
 
-  _shown.clear();
   for (std::size_t i = 0; i < pieces.size(); ++i) {
     if (waiting.contains(newcomers[i])) {
       quads[i].texture.reset();
       _isSharp = false;
     } else {
-      countIn(_shown, pieces[i].node);
+      countIn(_showing, pieces[i].node);
     }
   }
   return quads;
@@ -106,7 +105,7 @@ void PiecePictures::draw(Kept& kept, const TreePiece& piece, Quality quality, bo
         picture->draw(node, place, colors, quality);
         return picture;
       };
-  if (mayWait && width * height >= LeastDrawnAside) {
+  if (mayWait && (_pxDrawn += width * height) >= LeastDrawnAside) {
     kept.drawing = AsideDrawing::start(
         [drawn, node = piece.node->still()] { return drawn(*node); },
         [this, &kept] { upload(kept, *std::exchange(kept.drawing, nullptr)->picture()); });
@@ -124,6 +123,8 @@ void PiecePictures::endFrame() {
   std::erase_if(_kept, [&](const auto& entry) {
     return entry.second.node.expired() || _frame - entry.second.lastShown > FramesKeptUnseen;
   });
+  _shown = std::exchange(_showing, {});
+  _pxDrawn = 0;
   ++_frame;
   _maySharpen = true;
   _wasSharp = std::exchange(_isSharp, true);

@@ -51,7 +51,8 @@ class PiecePictures {
   // All nodes that the last frame showed, and how many large pictures each of them had, all below included.
   using LargePictures = std::unordered_map<const DisplayObject*, int>;
   void countIn(LargePictures& counts, const DisplayObject* node) const;
-  LargePictures _shown;
+  LargePictures _shown, _showing;  // in the last frame, in this one
+  int _pxDrawn = 0;                // of newcomers, in this frame
   long _frame = 0;
   bool _maySharpen = true;  // one piece a frame, so that the end of a large motion is no hitch
   bool _isSharp = true, _wasSharp = true;
