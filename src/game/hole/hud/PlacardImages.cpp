@@ -19,7 +19,6 @@
 #include "platform/display/TextField.h"
 #include "renderer/VortUtils.h"
 #include "renderer/elements/VortImage.h"
-#include "renderer/texture/BitmapTextureSource.h"
 #include "renderer/texture/CustomTextureSource.h"
 #include "renderer/texture/VortTextureAtlas.h"
 
@@ -36,18 +35,48 @@ struct State {
   std::shared_ptr<VortTextureAtlas> placardAtlas;
   double starMessageWidth = 0, starNumWidth = 0;  // units; of the letters
 
-  // What shares one bitmap, and the element that shows it now.
+  // Time placards and free texts, and the element that shows one now.
   std::shared_ptr<Clip> timerSource;
   std::shared_ptr<DisplayContainer> dynamicPlacardSource;
-  std::shared_ptr<Bitmap> bonusBitmap;
-  std::shared_ptr<VortTextureAtlas> bonusPlacardAtlas;
-  Texture bonusPlacard;
   PlacardImages::Image currentBonusPlacard;
 };
 State& state() {
   static State state;
   return state;
 }
+
+int pixels(int units, int most) {
+  return std::min(static_cast<int>(std::ceil(units * VortUtils::ScreenPixelDensity)), most);
+}
+
+// A placard's art as it is now, in the box of a free text. Another thread draws it.
+class PlacardSource : public VortTextureSource {
+ public:
+  PlacardSource(const DisplayObject& art, double left, double top)
+      : VortTextureSource(pixels(PlacardImages::DynamicPlacardWidth, VortTextureAtlas::MaxTextureWidth),
+                          pixels(PlacardImages::DynamicPlacardHeight, VortTextureAtlas::MaxTextureHeight),
+                          true, VortUtils::ScreenPixelDensity),
+        _art(art.still()),
+        _place(Matrix::translation(left, top).then(Matrix::scaling(pixelDensity(), pixelDensity()))) {}
+
+  void getBitmapData(const PixelsCallback& callback) override { callback(takeDrawing()()); }
+  std::string toString() const override { return "PlacardSource " + sizeText(); }
+
+ protected:
+  AsideDrawing::Draw takeDrawing() override {
+    return
+        [art = _art->still(), place = _place.then(Matrix::scaling(bitmapScaleFactor(), bitmapScaleFactor())),
+         width = textureWidth(), height = textureHeight()] {
+          auto drawn = std::make_shared<Bitmap>(width, height);
+          drawn->draw(*art, place);
+          return drawn;
+        };
+  }
+
+ private:
+  std::shared_ptr<DisplayObject> _art;
+  Matrix _place;
+};
 
 std::string numbered(const char* key, int number) {
   return LocalizedStrings::fill(L[key], {{"%num%", std::to_string(number)}});
@@ -169,19 +198,9 @@ void buildFixedPlacards() {
 }
 
 void initMultiplierPlacard() {
-  State& s = state();
-  s.timerSource = placardArt("timeplacard");
-  Util::scaleFilterTree(*s.timerSource, VortUtils::ScreenPixelDensity);
-  setPlacard(*s.timerSource, "inst_seconds", L["SECONDS"]);
-
-  const auto side = [](int units, int longest) {
-    return std::min(static_cast<int>(std::ceil(units * VortUtils::ScreenPixelDensity)), longest);
-  };
-  const int width = side(PlacardImages::DynamicPlacardWidth, VortTextureAtlas::MaxTextureWidth);
-  const int height = side(PlacardImages::DynamicPlacardHeight, VortTextureAtlas::MaxTextureHeight);
-  s.bonusBitmap = std::make_shared<Bitmap>(width, height);
-  s.bonusPlacardAtlas = make<VortTextureAtlas>(make<BitmapTextureSource>(s.bonusBitmap));
-  s.bonusPlacard = s.bonusPlacardAtlas->addTexture("placard", 0, 0, width, height, -width / 2, -height / 2);
+  const auto art = state().timerSource = placardArt("timeplacard");
+  Util::scaleFilterTree(*art, VortUtils::ScreenPixelDensity);
+  setPlacard(*art, "inst_seconds", L["SECONDS"]);
 }
 
 void initDynamicPlacard() {
@@ -193,25 +212,17 @@ void initDynamicPlacard() {
   Util::scaleFilterTree(*state().dynamicPlacardSource, FilterScale * VortUtils::ScreenPixelDensity);
 }
 
-// Into the shared bitmap, in the middle of its width.
-void drawShared(DisplayContainer& art, double left, double top = 0) {
-  State& s = state();
-  const double density = VortUtils::ScreenPixelDensity;
-  s.bonusBitmap->fill(
-      {0, 0, static_cast<double>(s.bonusBitmap->width()), static_cast<double>(s.bonusBitmap->height())}, 0);
-  s.bonusBitmap->draw(art, {density, 0, 0, density, left * density, top * density});
-  s.bonusPlacardAtlas->refreshBinding();
-}
-
-// Only one element shows the shared bitmap.
-PlacardImages::Image showShared(double x, double y) {
-  State& s = state();
-  if (s.currentBonusPlacard) s.currentBonusPlacard->removeFromParent();
-  s.currentBonusPlacard = make<VortImage>(s.bonusPlacard);
-  s.currentBonusPlacard->interactive = false;
-  s.currentBonusPlacard->setX(x);
-  s.currentBonusPlacard->setY(y);
-  return currentBoard()->StageEffects->addChild(s.currentBonusPlacard);
+// The one before gives way.
+PlacardImages::Image showDrawn(const std::shared_ptr<VortTextureSource>& source, double x, double y) {
+  auto& shown = state().currentBonusPlacard;
+  if (shown) shown->removeFromParent();
+  const int width = source->width(), height = source->height();
+  shown = make<VortImage>(
+      make<VortTextureAtlas>(source)->addTexture("placard", 0, 0, width, height, -width / 2, -height / 2));
+  shown->interactive = false;
+  shown->setX(x);
+  shown->setY(y);
+  return currentBoard()->StageEffects->addChild(shown);
 }
 
 }  // namespace
@@ -242,9 +253,10 @@ PlacardImages::Image PlacardImages::buildDynamicPlacard(std::string_view text, d
   setFontSize(*field, DynamicFontSize * scaleFont);
   Util::setMaskText(art, text);
   // Smaller letters keep the middle of the picture, which leaves room for their accents.
-  drawShared(*art, (DynamicPlacardWidth - art->width()) / 2, DynamicFontSize * (1 - scaleFont) / 2);
+  const auto source = make<PlacardSource>(*art, (DynamicPlacardWidth - art->width()) / 2,
+                                          DynamicFontSize * (1 - scaleFont) / 2);
   setFontSize(*field, DynamicFontSize);
-  return showShared(AppBase::ScreenWidth / 2.0, AppBase::ScreenHeight / 2.0);
+  return showDrawn(source, AppBase::ScreenWidth / 2.0, AppBase::ScreenHeight / 2.0);
 }
 
 void PlacardImages::showTimePlacard(std::string_view text, double sourceX, double sourceY) {
@@ -252,11 +264,11 @@ void PlacardImages::showTimePlacard(std::string_view text, double sourceX, doubl
   const auto& art = state().timerSource;
   Util::setMaskText(std::dynamic_pointer_cast<DisplayContainer>(art->childByName("inst_multiplier")), text,
                     false);
-  drawShared(*art, 0);
   const bool isFromMiddle = sourceX == -1;
-  flyInFloatUpFadeOut(showShared(isFromMiddle ? AppBase::ScreenWidth / 2.0 : sourceX,
-                                 isFromMiddle ? AppBase::ScreenHeight / 2.0 : sourceY),
-                      RightOfMiddle);
+  flyInFloatUpFadeOut(
+      showDrawn(make<PlacardSource>(*art, 0, 0), isFromMiddle ? AppBase::ScreenWidth / 2.0 : sourceX,
+                isFromMiddle ? AppBase::ScreenHeight / 2.0 : sourceY),
+      RightOfMiddle);
 }
 
 std::shared_ptr<VortElementContainer> PlacardImages::getStarPlacard(int numStars) {

@@ -9,8 +9,8 @@ class VortElementContainer;
 class VortStage;
 class VortTexture;
 
-// The big letters over a hole, and how they come and go. Fixed placards are drawn once; free texts share one
-// bitmap, so only one of them is on the screen at a time. All of them play on StageEffects of the current
+// The big letters over a hole, and how they come and go. Fixed placards are drawn once, free texts when they
+// are wanted; only one of these is on the screen at a time. All of them play on StageEffects of the current
 // board.
 //
 //   PlacardImages::fadeInFlyOut(PlacardImages::buildDynamicPlacard(L["PLAY"]));
