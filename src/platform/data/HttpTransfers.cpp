@@ -108,8 +108,8 @@ void HttpTransfers::run() {
 
 void HttpTransfers::decodePictureOf(TransferId id, Bytes body) {
   const auto picture = std::make_shared<std::shared_ptr<Bitmap>>();
-  const auto job = [picture, body = std::move(body)] { *picture = decodePicture(body); };
-  _work->post(job, [self = weak_from_this(), id, picture] {
+  auto job = [picture, body = std::move(body)] { *picture = decodePicture(body); };
+  _work->post(std::move(job), [self = weak_from_this(), id, picture] {
     const auto client = self.lock();
     if (!client) return;
     const Outcome broken{Outcome::Kind::IoError, {}, "no whole PNG or JPEG picture, or too large a one"};

@@ -71,7 +71,7 @@ void ButtonUtils::pulseButton(const std::shared_ptr<SceneNode>& element, const C
 
 void ButtonUtils::pressPicture(const std::shared_ptr<VortElement>& picture, const Callback<>& onPressed) {
   pulseButton(picture, [picture, onPressed] {
-    if (standsOnLiveGround(*picture)) onPressed();
+    if (picture->stage() && standsOnLiveGround(*picture)) onPressed();
   });
 }
 

@@ -34,7 +34,7 @@ class ButtonUtils {
   }
 
   // A press on a picture that is no button. It counts as a button's does: not when what the picture stands on
-  // has ceased to take taps in those 0.2 s.
+  // has gone, or ceased to take taps, in those 0.2 s.
   static void pressPicture(const std::shared_ptr<VortElement>& picture, const Callback<>& onPressed);
   static bool standsOnLiveGround(const VortElement& element);
 
