@@ -167,13 +167,10 @@ void SingleOffer::cleanup() {
 }
 
 void SingleOffer::onBundleClick() {
-  interactive = false;
-  const auto changeOver = [dialog = self(this)] {
-    if (dialog->_closing) return;
+  ButtonUtils::pressPicture(_bundleLink, [dialog = self(this)] {
     dialog->close();
     Offer::openBundle();
-  };
-  ButtonUtils::pulseButton(_bundleLink, changeOver, true, true);
+  });
 }
 
 // Buying.

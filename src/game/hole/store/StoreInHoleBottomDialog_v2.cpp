@@ -292,10 +292,10 @@ void StoreInHoleBottomDialog_v2::updatePrice(const InAppProduct& product) {
 void StoreInHoleBottomDialog_v2::onPurchasePressed() {
   if (_purchasing || count() > 0) return;
   if (GameSettings::UseStoreFullScreenPurchase) {
-    return ButtonUtils::pulseButton(_iconContainer, bind(&StoreInHoleBottomDialog_v2::showOffer));
+    return ButtonUtils::pressPicture(_iconContainer, bind(&StoreInHoleBottomDialog_v2::showOffer));
   }
   _purchasing = true;
-  ButtonUtils::pulseButton(_iconContainer, bind(&StoreInHoleBottomDialog_v2::buyItem));
+  ButtonUtils::pressPicture(_iconContainer, bind(&StoreInHoleBottomDialog_v2::buyItem));
 }
 
 void StoreInHoleBottomDialog_v2::showOffer() {
