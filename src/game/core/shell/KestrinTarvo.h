@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "framework/Gate.h"
+#include "game/core/player/OfPlayer.h"
 #include "messages/MessagesFwd.h"
 #include "platform/display/DisplayContainer.h"
 
@@ -30,7 +31,8 @@ class KestrinTarvo : public DisplayContainer {
   static inline double SessionStart = 0;              // wall clock, ms
   static inline std::string Environment = "prod";
   static inline bool NetAvailable = false;  // as it was last seen
-  static inline bool RatingDialogShownThisSession = false, TriggerRatingDialog = false;
+  static inline bool RatingDialogShownThisSession = false;
+  static inline OfPlayer<bool> TriggerRatingDialog;  // at the next hole, after a good one
 
   static constexpr int ClientBuild = 35584;
 

@@ -257,7 +257,7 @@ void GameBoard::gameBegin() {
   setStrokeText();
   PauseButton::instance()->show();
   CardStage->addChildAt(PauseButton::instance(), CardStage->getChildIndex(PowerupDarken.get()));
-  if (KestrinTarvo::TriggerRatingDialog) showRatingPrompt();
+  if (*KestrinTarvo::TriggerRatingDialog) showRatingPrompt();
 }
 
 void GameBoard::startClock() {
@@ -270,7 +270,7 @@ bool GameBoard::shouldShowRatePrompt() const {
     return !item || hole > item->min_holeid();
   };
   return isIntroducedBefore(PremiumItems::getItem(GameSettings::RatingIncentiveBonusItem), currentHole) &&
-         KestrinTarvo::TriggerRatingDialog && currentHole > GameSettings::StoreUnlockHole &&
+         *KestrinTarvo::TriggerRatingDialog && currentHole > GameSettings::StoreUnlockHole &&
          LocalStorage::Data()["SessionCount"].integer() > 1 && !KestrinTarvo::RatingDialogShownThisSession &&
          !_tutorialHole && isIntroducedBefore(PremiumItems::getPowerupUnlockAtHole(Hole->id), currentHole) &&
          PlayerItems::hasUnclaimedRatePrize();
@@ -281,5 +281,5 @@ void GameBoard::showRatingPrompt() {
     RatingDialog::open();
     KestrinTarvo::RatingDialogShownThisSession = true;
   }
-  KestrinTarvo::TriggerRatingDialog = false;
+  *KestrinTarvo::TriggerRatingDialog = false;
 }

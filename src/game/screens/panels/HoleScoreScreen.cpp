@@ -105,7 +105,7 @@ void HoleScoreScreen::addButtons() {
   if (_outcome.isWon()) {
     addButton("next", ButtonStyle::OrangeLarge, L["NEXT"], bind(&HoleScoreScreen::onNext), {530, 570}, Turn);
     addButton("replay", ButtonStyle::Replay, std::nullopt, replay, {277, 568});
-    KestrinTarvo::TriggerRatingDialog = true;
+    *KestrinTarvo::TriggerRatingDialog = true;
     return;
   }
   const auto retry = addButton("retry", ButtonStyle::OrangeXLarge, L["RETRY"], replay, RetryAt, Turn);

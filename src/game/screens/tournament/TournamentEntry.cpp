@@ -19,7 +19,7 @@ void TournamentEntry::submit() const {
   figures["tournament_score"] = std::to_string(score);
   figures["tournament_id"] = tournament->id != 0 ? std::to_string(tournament->id) : "n/a";
   EventUtils::customEvent("tournament_score", 1, 1, {"tournament", "tournament_play", "n/a"}, figures);
-  KestrinTarvo::TriggerRatingDialog = true;
+  *KestrinTarvo::TriggerRatingDialog = true;
 
   if (LoginHelper::isLoggedIn()) return send(false);
   LoginHelper::startGenericLogin(nullptr, [entry = *this] {
