@@ -1,6 +1,7 @@
 #include "game/screens/wheel/DailySpinLoader.h"
 
 #include "framework/Console.h"
+#include "framework/TimeMan.h"
 #include "framework/Util.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/shell/KestrinTarvo.h"
@@ -57,6 +58,7 @@ void DailySpinLoader::loadWheel() {
     return Console::warning("The prize wheel opens from the map, while nothing else does");
   game.closeAllDialogs();
   if (PauseMenu::isVisible()) PauseMenu::close();  // it holds game time
+  if (TimeMan::isPaused()) return Console::warning("The prize wheel can't open while the game is paused");
   game.mouseChildren = false;
   noTaps = KestrinTarvo::GameStage->taps.hold("prize wheel");
   noWays = game.ways.hold("prize wheel");
