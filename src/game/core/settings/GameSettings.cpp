@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <fstream>
+#include <numeric>
 #include <sstream>
 
 #include "framework/Console.h"
@@ -66,27 +67,22 @@ bool isKnownLayout(const Value& entry) {
          GameLinks::the().hasLayout(static_cast<int>(id));
 }
 
-// Asked for once: each costs a look at the package.
-const std::vector<int>& packagedLayouts() {
-  static const std::vector<int> ids = [] {
-    std::vector<int> found;
-    for (int id = 0; id < layoutCount; ++id) {
-      if (GameLinks::the().hasLayout(id)) found.push_back(id);
-    }
-    return found;
-  }();
-  return ids;
-}
-
 // For holes that nothing describes. Players get one of the real layouts, testers one that shows the fault.
 int substituteLayout() {
   constexpr int faultLayout = layoutCount - 1;
   const std::string environment = KestrinTarvo::Environment;
   if (environment != "st" && environment != "prod") return faultLayout;
 
-  const std::vector<int>& layouts = packagedLayouts();
-  if (layouts.empty()) return faultLayout;
-  return layouts[static_cast<std::size_t>(Util::randRangeInt(0, static_cast<int>(layouts.size())))];
+  // Drawn until one is there: to ask for all would cost a thousand looks at the package.
+  std::vector<int> ids(layoutCount);
+  std::iota(ids.begin(), ids.end(), 0);
+  while (!ids.empty()) {
+    const auto drawn = ids.begin() + Util::randRangeInt(0, static_cast<int>(ids.size()));
+    if (GameLinks::the().hasLayout(*drawn)) return *drawn;
+    std::iter_swap(drawn, ids.end() - 1);
+    ids.pop_back();
+  }
+  return faultLayout;
 }
 
 }  // namespace
