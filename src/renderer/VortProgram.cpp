@@ -1,5 +1,7 @@
 #include "renderer/VortProgram.h"
 
+#include <algorithm>
+
 namespace {
 
 // Vertex programs.
@@ -218,6 +220,11 @@ const std::shared_ptr<GpuProgram>& VortProgram::get(GpuContext& context, Name na
     joinResidents();
   }
   return program;
+}
+
+void VortProgram::makeNext(GpuContext& context) {
+  const auto missing = std::ranges::find(_programs, nullptr);
+  if (missing != _programs.end()) get(context, static_cast<Name>(missing - _programs.begin()));
 }
 
 void VortProgram::dispose() {

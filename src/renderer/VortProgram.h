@@ -44,6 +44,8 @@ class VortProgram : public GpuResident {
   static Name textured(bool masked, bool tintedAdd, bool plain, bool smoothing);
 
   const std::shared_ptr<GpuProgram>& get(GpuContext& context, Name name);
+  // Makes one more that nobody has asked for, so that none has to be made in the middle of a hole.
+  void makeNext(GpuContext& context);
   void dispose() override;
 
  private:

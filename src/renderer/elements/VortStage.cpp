@@ -158,6 +158,7 @@ void VortStage::draw() {
   render(_toClip, 1);
   _quads.end();
   _context->present();
+  _programs.makeNext(*_context);
 }
 
 void VortStage::setScissorRect(const std::optional<Rect>& px) {
