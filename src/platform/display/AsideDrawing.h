@@ -6,6 +6,20 @@
 
 class Bitmap;
 
+// How much the game's own thread draws in one frame. A little is drawn sooner than handed over; many little
+// pictures hold up the frame as a large one does.
+class OwnDrawing {
+ public:
+  // Counts a picture in. False: it had better be drawn aside.
+  bool takes(int px) { return (_px += px) < Most; }
+  static bool isLarge(int px) { return px >= Most; }
+  void endFrame() { _px = 0; }
+
+ private:
+  static constexpr int Most = 128 * 128;
+  int _px = 0;
+};
+
 // A picture that another thread draws while the game goes on. Whoever can't wait for it draws it himself.
 class AsideDrawing {
  public:

@@ -10,10 +10,9 @@
 
 namespace {
 
-constexpr int FramesUntilAtRest = 4;        // clips move only every other frame
-constexpr int FramesKeptUnseen = 120;       // and their pictures come round again
-constexpr double LargestSwelling = 1.25;    // beyond it a picture would look blurred
-constexpr int LeastDrawnAside = 128 * 128;  // px in a frame; less is drawn sooner than handed over
+constexpr int FramesUntilAtRest = 4;      // clips move only every other frame
+constexpr int FramesKeptUnseen = 120;     // and their pictures come round again
+constexpr double LargestSwelling = 1.25;  // beyond it a picture would look blurred
 
 Rect rectOf(const PixelArea& px) {
   return {static_cast<double>(px.x), static_cast<double>(px.y), static_cast<double>(px.width),
@@ -25,7 +24,7 @@ Rect rectOf(const PixelArea& px) {
 void PiecePictures::countIn(LargePictures& counts, const DisplayObject* node) const {
   const auto kept = _kept.find(node);
   const GpuTexture* const texture = kept == _kept.end() ? nullptr : kept->second.texture.get();
-  const bool isLarge = texture && texture->width() * texture->height() >= LeastDrawnAside;
+  const bool isLarge = texture && OwnDrawing::isLarge(texture->width() * texture->height());
   for (; node; node = node->parent()) counts[node] += isLarge ? 1 : 0;
 }
 
@@ -105,7 +104,7 @@ void PiecePictures::draw(Kept& kept, const TreePiece& piece, Quality quality, bo
         picture->draw(node, place, colors, quality);
         return picture;
       };
-  if (mayWait && (_pxDrawn += width * height) >= LeastDrawnAside) {
+  if (mayWait && !_newcomers.takes(width * height)) {
     kept.drawing = AsideDrawing::start(
         [drawn, node = piece.node->still()] { return drawn(*node); },
         [this, &kept] { upload(kept, *std::exchange(kept.drawing, nullptr)->picture()); });
@@ -124,7 +123,7 @@ void PiecePictures::endFrame() {
     return entry.second.node.expired() || _frame - entry.second.lastShown > FramesKeptUnseen;
   });
   _shown = std::exchange(_showing, {});
-  _pxDrawn = 0;
+  _newcomers.endFrame();
   ++_frame;
   _maySharpen = true;
   _wasSharp = std::exchange(_isSharp, true);

@@ -52,7 +52,7 @@ class PiecePictures {
   using LargePictures = std::unordered_map<const DisplayObject*, int>;
   void countIn(LargePictures& counts, const DisplayObject* node) const;
   LargePictures _shown, _showing;  // in the last frame, in this one
-  int _pxDrawn = 0;                // of newcomers, in this frame
+  OwnDrawing _newcomers;
   long _frame = 0;
   bool _maySharpen = true;  // one piece a frame, so that the end of a large motion is no hitch
   bool _isSharp = true, _wasSharp = true;

@@ -150,6 +150,7 @@ void VortStage::unpark() {
 
 void VortStage::draw() {
   ++_frameNumber;
+  ownDrawing->endFrame();
   if (!_context || !visible || _restoring || _context->disposed() || _display->isUnseenStep) return;
   _context->clear(0, 0, 0, 1);
   _clip.reset();

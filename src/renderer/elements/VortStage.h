@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "framework/Gate.h"
+#include "platform/display/AsideDrawing.h"
 #include "platform/gpu/Gpu.h"
 #include "renderer/QuadBatcher.h"
 #include "renderer/VortProgram.h"
@@ -59,6 +60,7 @@ class VortStage : public VortElementContainer {
 
   // For elements that join the stage. While it is set, their sheets are drawn before they go on.
   bool drawsAtOnce = false;
+  const std::shared_ptr<OwnDrawing> ownDrawing = std::make_shared<OwnDrawing>();
   long frameNumber() const { return _frameNumber; }
 
   // For elements that draw.

@@ -163,7 +163,7 @@ std::shared_ptr<VortTextureBinding> VortTextureAtlas::bind(const VortStage& stag
   auto binding = _binding;
   if (!binding) {
     const auto keepAlive = shared_from_this();
-    _binding = binding = std::make_shared<VortTextureBinding>(context);
+    _binding = binding = std::make_shared<VortTextureBinding>(context, stage.ownDrawing);
     joinResidents();
     for (const auto& waiting : std::exchange(_waiting, {})) binding->callWhenReady(waiting);
     try {

@@ -14,7 +14,8 @@
 // until it is there.
 class VortTextureBinding {
  public:
-  explicit VortTextureBinding(std::shared_ptr<GpuContext> context) : _context(std::move(context)) {}
+  VortTextureBinding(std::shared_ptr<GpuContext> context, std::shared_ptr<OwnDrawing> ownDrawing)
+      : _context(std::move(context)), _ownDrawing(std::move(ownDrawing)) {}
 
   const std::shared_ptr<GpuObject>& texture() const { return _texture; }
   bool uploaded() const { return _texture != nullptr; }
@@ -27,6 +28,8 @@ class VortTextureBinding {
   // For sources. No bitmap, or no bytes: the upload has failed. After `dispose` both do nothing.
   void uploadTexture(const Bitmap* bitmap);
   void uploadCompressedTexture(std::span<const std::uint8_t> file);
+  // Whether a picture of this size is drawn at once, or else aside.
+  bool drawsHere(int px) { return _ownDrawing->takes(px); }
   // Uploads the picture when another thread has drawn it. False: no other thread will.
   bool drawAside(AsideDrawing::Draw draw);
 
@@ -38,7 +41,8 @@ class VortTextureBinding {
  private:
   void uploadEnded();
 
-  std::shared_ptr<GpuContext> _context;  // none: disposed
+  std::shared_ptr<GpuContext> _context;     // none: disposed
+  std::shared_ptr<OwnDrawing> _ownDrawing;  // the stage's
   std::shared_ptr<GpuObject> _texture;
   bool _attempted = false;
   std::shared_ptr<AsideDrawing> _drawing;

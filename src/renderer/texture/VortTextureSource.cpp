@@ -35,9 +35,8 @@ void VortTextureSource::resize(int width, int height) {
 }
 
 void VortTextureSource::upload(const std::shared_ptr<VortTextureBinding>& binding) {
-  constexpr int LeastDrawnAside = 128 * 128;  // px; less is drawn sooner than handed over
-  const bool isLarge = textureWidth() * textureHeight() >= LeastDrawnAside;
-  if (auto draw = isLarge ? takeDrawing() : nullptr; draw && binding->drawAside(std::move(draw))) return;
+  const bool mayWait = !binding->drawsHere(textureWidth() * textureHeight());
+  if (auto draw = mayWait ? takeDrawing() : nullptr; draw && binding->drawAside(std::move(draw))) return;
   getBitmapData([binding](std::shared_ptr<Bitmap> pixels) { binding->uploadTexture(pixels.get()); });
 }
 
