@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "framework/AppBase.h"
+#include "framework/TimeMan.h"
 #include "framework/Util.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/kit/assets/TextStyles.h"
@@ -113,8 +114,17 @@ void DialogBase::show(const Callback<>& onShow) {
 void DialogBase::appear() {
   if (_closing) return;
   addToScene();
-  visible = true;
   takeFocus();
+  visible = !awaitsDrawing();
+  visible ? moveIn(bind(&DialogBase::arrive)) : TimeMan::frameListen(bind(&DialogBase::startMoving), true);
+}
+
+// Large art is drawn aside: the dialog sets out when it is whole.
+void DialogBase::startMoving() {
+  if (!_closing && awaitsDrawing()) return;
+  TimeMan::stopFrameListen(bind(&DialogBase::startMoving), true);
+  if (_closing) return;
+  visible = true;
   moveIn(bind(&DialogBase::arrive));
 }
 

@@ -125,6 +125,7 @@ class DialogBase : public VortElementContainer {
 
   void closeOthers();
   void appear();
+  void startMoving();
   void arrive();
   void startLeaving();
   void end();

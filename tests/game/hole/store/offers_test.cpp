@@ -100,6 +100,7 @@ TEST_F(OffersTest, ATierNamesThreeOffersOrFallsBack) {
   GameSettings::PowerupStoreTiers = valueFromJson(Json::parse(R"([{"tier": 0, "skuAddons": [""]}])")).list();
   EXPECT_EQ(offersOf(Joker), "none");
   StoreInHoleBottomDialogFullscreenTiered::show(*PremiumItems::getItem(Joker));
+  seconds(1);
   EXPECT_TRUE(button("inst_advanceBtn")) << "the single offer";
 }
 

@@ -80,6 +80,32 @@ TEST_F(Dialogs, FormAStack) {
   EXPECT_EQ(closed, 0);
 }
 
+struct Painting : VortElementContainer {
+  bool isDrawn = false;
+  bool awaitsDrawing() const override { return !isDrawn; }
+};
+
+TEST_F(Dialogs, SetOutWhenTheirArtIsDrawn) {
+  const auto sign = make<Sign>("sign");
+  const auto neverSeen = make<Board>("board");
+  const auto painting = sign->addChild(make<Painting>());
+  neverSeen->addChild(make<Painting>());
+  told();
+  sign->show();
+  neverSeen->show();
+  seconds(0.6);
+  EXPECT_FALSE(sign->visible);
+  neverSeen->close();
+  painting->isDrawn = true;
+  seconds(0.1);
+  EXPECT_TRUE(sign->visible);
+  EXPECT_LT(sign->y(), 0) << "it has only just set out";
+  seconds(0.5);
+  EXPECT_THAT(told(), testing::Contains("sign is visible"));
+  EXPECT_FALSE(neverSeen->visible);
+  EXPECT_EQ(neverSeen->parent(), nullptr);
+}
+
 TEST_F(Dialogs, LiveOnceAndTellEachCallerOnce) {
   const auto hear = [](const char* what) { return [what] { heard.push_back(what); }; };
   const auto sign = make<Sign>("sign");
