@@ -15,6 +15,7 @@
 #include <map>
 
 #include "bench/Measure.h"
+#include "drive/Aloud.h"
 #include "drive/Line.h"
 #include "drive/Script.h"
 #include "drive/StandIn.h"
@@ -67,6 +68,7 @@ void walk(const std::string& scriptFile, std::FILE* results) {
   FrameTimer timer;
   Session::Options options{.width = 1920, .height = 1080, .packageFolder = PACKAGE};
   timer.attachTo(options);
+  addSpeakers(options);  // the silent sound device reads its files on the game's thread
   addStandIn(options);
   Script script(options, std::cerr);
   std::ifstream lines(scriptFile);
