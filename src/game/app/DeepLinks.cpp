@@ -124,7 +124,7 @@ void followLink(std::string_view link) {
       return Console::warning("link ignored while a hole is running: " + path);
     if (target.needs == Room::NoHole && DailySpinLoader::isAway())
       return Console::warning("link ignored while the prize wheel is open: " + path);
-    if (target.needs != Room::Any) KestrinTarvo::Singleton->closeAllDialogs();
+    if (target.needs != Room::Any) KestrinTarvo::Singleton->clearDialogs();
     if (target.needs == Room::NoHole && PauseMenu::isVisible()) PauseMenu::close();  // it holds game time
     return target.open(query);
   }

@@ -54,6 +54,11 @@ bool KestrinTarvo::closeAllDialogs() {
   return GameLinks::the().closeAllDialogs();
 }
 
+void KestrinTarvo::clearDialogs() {
+  closeAllDialogs();
+  closeAllDialogs();
+}
+
 void KestrinTarvo::setVisible(bool shown) {
   visible = shown;
   if (ModalOverlay) ModalOverlay->visible = shown;

@@ -51,6 +51,8 @@ class KestrinTarvo : public DisplayContainer {
   static bool isGameInProgress();
 
   bool closeAllDialogs();  // true when one was open
+  // Also those that only hurry when they are first asked to close: something else takes their place.
+  void clearDialogs();
 
   // Causes of a pause are counted: game time stands while there is one.
   void onGamePause(bool stopMusic = true);

@@ -42,7 +42,7 @@ void endLoading() {
 }
 
 void goUnderground() {
-  KestrinTarvo::Singleton->closeAllDialogs();  // an offer may have come up meanwhile
+  KestrinTarvo::Singleton->clearDialogs();  // an offer may have come up meanwhile
   DailySpin::showDailySpin();
   TimeMan::callAfterNextFrame([] {  // when the scenery starts to move
     TitleScreen::close();
@@ -56,7 +56,7 @@ void DailySpinLoader::loadWheel() {
   KestrinTarvo& game = *KestrinTarvo::Singleton;
   if (!TitleScreen::OnTitleScreen || !game.ways.isOpen())
     return Console::warning("The prize wheel opens from the map, while nothing else does");
-  game.closeAllDialogs();
+  game.clearDialogs();
   if (PauseMenu::isVisible()) PauseMenu::close();  // it holds game time
   if (TimeMan::isPaused()) return Console::warning("The prize wheel can't open while the game is paused");
   game.mouseChildren = false;
