@@ -71,7 +71,7 @@ SDL_DisplayMode windowSize(const GlWindow::Options& options) {
 
 }  // namespace
 
-GlWindow::GlWindow(const Options& options) {
+GlWindow::GlWindow(const Options& options) : _isHeadless(options.headless) {
   startVideo(options.headless);
   Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI;
   flags |= options.wholeScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : SDL_WINDOW_RESIZABLE;
@@ -131,4 +131,12 @@ void GlWindow::fit() {
   int width = 0, height = 0;
   SDL_GL_GetDrawableSize(_window, &width, &height);
   if (width > 0 && height > 0) _gl->setSizes(this->width(), this->height(), width, height);
+}
+
+// Without a display nobody asks for the picture, and the software driver doesn't draw it. It keeps what it
+// would need for that, a megabyte each time.
+void GlWindow::swap() {
+  constexpr int MostUnseen = 50;
+  SDL_GL_SwapWindow(_window);
+  if (_isHeadless && ++_framesUnseen % MostUnseen == 0) glFinish();
 }

@@ -34,12 +34,14 @@ class GlWindow {
   Point displayPoint(double x, double y) const;
   // After the size of the window has changed.
   void fit();
-  void swap() { SDL_GL_SwapWindow(_window); }
+  void swap();
 
  private:
   void createContext();
   void close();
 
+  const bool _isHeadless;
+  int _framesUnseen = 0;
   SDL_Window* _window = nullptr;
   SDL_GLContext _context = nullptr;
   std::unique_ptr<GlState> _gl;
