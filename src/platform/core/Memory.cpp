@@ -17,6 +17,11 @@ void returnFreeMemory() {
   malloc_trim(0);
 }
 
+void keepNoLargeBlocks() {
+  constexpr int LeastLarge = 256 << 10;
+  mallopt(M_MMAP_THRESHOLD, LeastLarge);
+}
+
 void preferLargePages(void* block, std::size_t bytes) {
   constexpr std::size_t LargePage = 2 << 20;
   if (!std::align(LargePage, LargePage, block, bytes)) return;

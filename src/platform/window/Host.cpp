@@ -1,6 +1,7 @@
 #include "platform/window/Host.h"
 
 #include "platform/core/Clock.h"
+#include "platform/core/Memory.h"
 #include "platform/core/Random.h"
 #include "platform/core/Timer.h"
 #include "platform/data/Files.h"
@@ -33,6 +34,7 @@ Host::Host(const HostOptions& options, std::shared_ptr<GlWindow> window, int wor
       _work(options.services.work ? options.services.work : std::make_shared<BackgroundWork>(workThreads)),
       _gpu(_window ? makeGlGpu(_window) : makeRecordingGpu()),
       _arguments(options.arguments) {
+  keepNoLargeBlocks();
   install(options);
   if (_window) _compositor = std::make_unique<Compositor>(_window, _gpu, Platform::the().display);
 }
