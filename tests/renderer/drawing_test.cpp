@@ -57,6 +57,7 @@ TEST(Drawing, PicturesCutInNineKeepTheirEdges) {
   texture->Atlas.sliceTexture("default", {20, 10, 20, 20});
   const auto image = scene.layer->addChild(make<VortImage>(texture, false));
   image->setX(400);
+  image->interactive = true;
   const Stretch stretches[] = {{3, 400, {{Red, 420}, {Green, 560}, {Blue, 580}}},
                                {0.5, 400, {{Red, 415}, {Blue, 430}}},
                                {-3, 220, {{Blue, 240}, {Green, 380}, {Red, 400}}},
@@ -71,6 +72,8 @@ TEST(Drawing, PicturesCutInNineKeepTheirEdges) {
       from = to;
     }
     expectPixels(*picture, {{from + 1, 20, Ground}});
+    EXPECT_EQ(scene.layer->hitTest(from - 2, 20), image.get()) << "stretched by " << stretch.scale;
+    EXPECT_EQ(scene.layer->hitTest(from + 1, 20), nullptr) << "stretched by " << stretch.scale;
   }
   // Squeezed sideways only: nothing shows of the middle, and the edges keep their height.
   image->setScaleX(0.5);

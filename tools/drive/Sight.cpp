@@ -38,7 +38,7 @@ Rect ownArea(VortElement& element) {
     const double height = text->textHeight();  // draws the text, if that is pending
     return {0, 0, areaOf(text->texture()).width, height};
   }
-  if (const auto* image = dynamic_cast<VortImage*>(&element)) return areaOf(image->texture());
+  if (const auto* image = dynamic_cast<VortImage*>(&element)) return image->area();
   if (const auto* movie = dynamic_cast<VortMovie*>(&element)) return areaOf(movie->frame());
   if (const auto* target = dynamic_cast<VortTarget*>(&element)) return {0, 0, target->Width, target->Height};
   if (const auto* rect = dynamic_cast<VortRect*>(&element))

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <memory>
 
@@ -40,7 +41,7 @@ class NineSlice {
         : _whole(whole), _first(first), _middle(middle), _last(last), _stretch(middle) {}
 
     double stretch(double scale);
-    double scale() const { return (_first + _middle * _middleScale + _last) / _whole; }
+    double scale() const { return (_first + std::max(_stretch, 0.0) + _last) / _whole; }
     bool shows(std::size_t place) const { return place != 1 || (_stretch > 0 && _middle > 0); }
     double pieceScale(std::size_t place) const { return place == 1 ? _middleScale : 1; }
     double position(std::size_t place) const;

@@ -60,10 +60,15 @@ void VortImage::center() {
   setOffsetY(_texture->Height() / 2);
 }
 
+Rect VortImage::area() const {
+  if (!_texture) return {};
+  const double stretchX = slices() ? slices()->scaleX() : 1, stretchY = slices() ? slices()->scaleY() : 1;
+  return {_texture->OffsetX, _texture->OffsetY, _texture->Width() * stretchX, _texture->Height() * stretchY};
+}
+
 VortElement* VortImage::hitTest(double localX, double localY) {
   if (!_texture || (isAuthored && !isHeardOnTap())) return nullptr;
-  const Rect area{_texture->OffsetX, _texture->OffsetY, _texture->Width(), _texture->Height()};
-  return area.contains(localX, localY) ? this : nullptr;
+  return area().contains(localX, localY) ? this : nullptr;
 }
 
 // Drawing.

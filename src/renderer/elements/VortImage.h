@@ -49,6 +49,7 @@ class VortImage : public VortElement {
   void setOffsetX(double offset) override;
   void setOffsetY(double offset) override;
 
+  Rect area() const;  // of the picture as it is stretched, in the image's coordinates
   void render(const Matrix& toClip, double parentAlpha) override;
   VortElement* hitTest(double localX, double localY) override;
   bool awaitsDrawing() const override;
