@@ -36,14 +36,21 @@ table::Box withoutGlow(const table::Box& box) {
   return {box.left + glow, box.top + glow, box.right - glow, box.bottom - glow};
 }
 
-// In pixels, with a text that fills it.
+// In pixels, with whatever text makes it longest: a long one is written smaller.
 Rect areaOfLargestNote(Session& session) {
+  constexpr int MostWords = 20;
+  Rect largest;
   std::string text;
-  for (int word = 0; word < 30; ++word) text += "word ";
-  const auto panel = make<ChallengeUI>(*session.board(), HoleChallenge::SCORE, text);
-  panel->showShade();
-  session.passSeconds(1);
-  return Sight().pieceOf(*panel)->area;
+  for (int words = 0; words < MostWords; ++words) {
+    text += "word ";
+    const auto panel = make<ChallengeUI>(*session.board(), HoleChallenge::SCORE, text);
+    panel->showShade();
+    session.passSeconds(1);
+    const Rect area = Sight().pieceOf(*panel)->area;
+    if (area.bottom() > largest.bottom()) largest = area;
+    panel->removeFromParent();
+  }
+  return largest;
 }
 
 }  // namespace

@@ -162,7 +162,7 @@ void ChallengeUI::addIcon() {
 // Closed, only its rod shows under the bar. It opens as far as its text is high.
 void ChallengeUI::buildShade() {
   constexpr int TextWidth = 240, TextHeight = 96;  // a higher one would hide free cards
-  constexpr double Height = 196, TextSize = 28, TextX = 19, TextFoot = 164, OpenTextY = 72, CheckScale = 2;
+  constexpr double Height = 196, TextSize = 26, TextX = 19, TextFoot = 168, OpenTextY = 58, CheckScale = 2;
   constexpr Point CheckPlace{150, 135};
   _shade = addChild(make<VortElementContainer>());
   _shade->setY(ShadeClosedY);
