@@ -37,7 +37,7 @@ struct Range {
   int first, last;
 };
 // More are welcome, but holes count on these.
-constexpr Range ExpectedIds[] = {{0, 38},    {50, 97},   {99, 99},   {101, 141}, {143, 328},
+constexpr Range ExpectedIds[] = {{0, 44},    {50, 97},   {99, 99},   {101, 141}, {143, 328},
                                  {331, 578}, {586, 595}, {900, 939}, {999, 999}};
 
 bool isExpected(int id) {
