@@ -55,6 +55,7 @@ std::vector<PiecePictures::Quad> PiecePictures::quadsOf(const std::vector<TreePi
       _isSharp = false;
     } else {
       countIn(_showing, pieces[i].node);
+      _kept[pieces[i].node].hasWaited = false;
     }
   }
   return quads;
@@ -104,10 +105,11 @@ void PiecePictures::draw(Kept& kept, const TreePiece& piece, Quality quality, bo
         picture->draw(node, place, colors, quality);
         return picture;
       };
-  if (mayWait && !_newcomers.takes(width * height)) {
+  if (mayWait && !kept.hasWaited && !_newcomers.takes(width * height)) {
     kept.drawing = AsideDrawing::start(
         [drawn, node = piece.node->still()] { return drawn(*node); },
         [this, &kept] { upload(kept, *std::exchange(kept.drawing, nullptr)->picture()); });
+    kept.hasWaited = kept.drawing != nullptr;
   }
   if (!kept.drawing) upload(kept, *drawn(*piece.node));
 }

@@ -39,6 +39,7 @@ class PiecePictures {
     std::shared_ptr<GpuTexture> texture;
     long lastMoved = 0, lastShown = 0;  // frames
     std::shared_ptr<AsideDrawing> drawing;
+    bool hasWaited = false;  // and has not been shown since: it may change faster than it is drawn
   };
   Quad quadOf(const TreePiece& piece, Quality quality, bool mayWait);
   bool needsDrawing(const Kept& kept, const TreePiece& piece);

@@ -126,6 +126,16 @@ TEST(StepHost, WhatComesToTheTreeShowsAsOneAndLeavesNoGap) {
   menu->replaceChild(page.get(), disc(0xFFFFFF));
   host.step();
   EXPECT_EQ(host.picture()->pixel(100, 100), White);
+
+  root->removeChild(menu.get());
+  host.step();
+  const auto film = disc(0x0000FF);
+  root->addChild(film);
+  for (int frame = 0; frame < 2; ++frame) {
+    host.step();
+    film->ellipse({0, 0, 200, 200}, {.color = 0xFFFFFF});
+  }
+  EXPECT_EQ(host.picture()->pixel(100, 100), White) << "what changes in every frame shows all the same";
 }
 
 TEST(StepHost, APictureAtRestIsDrawnOnlyForWhatMovesAboveIt) {
