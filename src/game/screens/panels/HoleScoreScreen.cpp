@@ -127,7 +127,8 @@ void HoleScoreScreen::moveIn(const Callback<>& onArrived) {
   SoundEffects::play(SoundEffects::HoleScoreDialogDrop);
   TimeMan::callAfter(bind(&HoleScoreScreen::slideInCharacter), CharacterSeconds);
   TimeMan::callAfter(bind(&HoleScoreScreen::showStrip), StripSeconds);
-  TimeMan::callAfter(bind(&HoleScoreScreen::landNextStar), FirstStarSeconds);
+  // The back key may have ended it while the panel was still being drawn.
+  if (!_hasAnimationEnded) TimeMan::callAfter(bind(&HoleScoreScreen::landNextStar), FirstStarSeconds);
 }
 
 void HoleScoreScreen::showStrip() {
