@@ -127,10 +127,9 @@ bool MapSign::mapShowing() {
 }
 
 void MapSign::slideIn() {
-  constexpr double ShownX = 555, EnlargedY = -70, Overshoot = -30, Rebound = 15;
+  constexpr double ShownX = 555;
   if (_isShowing) return;
   const double scale = DevicePlatform::current().mapScale;
-  const double restingY = scale > 1 ? EnlargedY : 0;
   setScaleX(scale);
   setScaleY(scale);
   setX(ShownX);
@@ -146,14 +145,26 @@ void MapSign::slideIn() {
 
   stopSliding();
   setY(AppBase::ScreenHeight);
-  _slide = GenericEaser::stepProp(self(this), "y", {restingY + Overshoot, restingY + Rebound, restingY},
-                                  {0.25, 0.1, 0.05}, GenericEaser::ACCELDEACCEL, bind(&MapSign::onSlidIn));
   Background::Singleton->darken();
   updateMap();
   _strip->swapMaps();
   SoundEffects::play(SoundEffects::MapAppear);
   _strip->sounds().start();
   _isShowing = true;
+  TimeMan::frameListen(bind(&MapSign::rise));
+  rise();
+}
+
+// The board's own sheet was freed when the map left, and is read again.
+void MapSign::rise() {
+  constexpr double EnlargedY = -70, Overshoot = -30, Rebound = 15;
+  const bool isComing = _isShowing && !_isLeaving;
+  if (isComing && Textures::CampaignSign->isBound() && !Textures::CampaignSign->bindAttempted()) return;
+  TimeMan::stopFrameListen(bind(&MapSign::rise));
+  if (!isComing) return;
+  const double restingY = scaleY() > 1 ? EnlargedY : 0;
+  _slide = GenericEaser::stepProp(self(this), "y", {restingY + Overshoot, restingY + Rebound, restingY},
+                                  {0.25, 0.1, 0.05}, GenericEaser::ACCELDEACCEL, bind(&MapSign::onSlidIn));
 }
 
 void MapSign::onSlidIn() {

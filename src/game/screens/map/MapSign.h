@@ -70,6 +70,7 @@ class MapSign : public VortElementContainer {
   void updateLocate();
 
   void slideIn();
+  void rise();
   void onSlidIn();
   void slideOut(const Callback<>& onHidden = nullptr);
   void leave(const Callback<>& onGone);

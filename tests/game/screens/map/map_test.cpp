@@ -5,10 +5,12 @@
 
 #include "drive/Session.h"
 #include "drive/Sight.h"
+#include "framework/AppBase.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/hole/courses/CoursePack.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/courses/MapCourses.h"
+#include "game/kit/assets/Textures.h"
 #include "game/kit/loading/LoadingScreen.h"
 #include "game/kit/ui/GenericDialog.h"
 #include "game/screens/map/CartDriver.h"
@@ -24,6 +26,7 @@
 #include "platform/data/Json.h"
 #include "platform/data/ValueCodec.h"
 #include "platform/sound/SilentSound.h"
+#include "renderer/texture/VortTextureAtlas.h"
 
 using testing::HasSubstr;
 using Ids = std::vector<int>;
@@ -105,6 +108,8 @@ TEST_F(MapTest, KeepsThePicturesOfTheMapsSeenLast) {
   EXPECT_EQ(strip().coursesWhere(&Map::hasTextures), Ids());
   EXPECT_EQ(strip().coursesWhere(&Map::hasLowResTextures), Ids());
   MapSign::show();
+  for (int frame = 0; frame < 60 && sign().y() >= AppBase::ScreenHeight; ++frame) session.passFrames(1);
+  EXPECT_TRUE(Textures::CampaignSign->isUploaded()) << "the map comes with its frame";
   session.passSeconds(0.5);
   const double before = strip().scrollY();
   session.drag({900, 500}, {900, 300}, 0.2, 0.2);
