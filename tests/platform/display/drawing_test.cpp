@@ -2,6 +2,9 @@
 
 #include <cmath>
 
+#include "platform/core/BackgroundWork.h"
+#include "platform/core/Platform.h"
+#include "platform/display/AsideDrawing.h"
 #include "platform/display/Bitmap.h"
 #include "platform/display/DisplayContainer.h"
 #include "platform/display/Picture.h"
@@ -139,6 +142,21 @@ TEST(Drawing, AStillCopyIsDrawnAsItsNodeWas) {
   text->setText("7");
   EXPECT_EQ(picture(*still), before);
   EXPECT_NE(picture(*all), before);
+}
+
+TEST(Drawing, AsideIsToldOnlyToThoseWhoStillWait) {
+  const auto work = Platform::the().work = std::make_shared<BackgroundWork>();
+  int told = 0, drawn = 0;
+  const auto start = [&] {
+    const auto draw = [&] { return ++drawn, std::make_shared<Bitmap>(1, 1); };
+    return AsideDrawing::start(draw, [&] { ++told; });
+  };
+  const auto awaited = start();
+  start();  // and given up
+  work->run();
+  EXPECT_EQ(told, 1);
+  EXPECT_EQ(drawn, 1);
+  Platform::the().work.reset();
 }
 
 TEST(Drawing, FiltersKeepTheirPixelSize) {
