@@ -171,6 +171,16 @@ TEST_F(Art, ShowsNothingHalfDrawnAndLeavesNoGap) {
   screen->removeChild(panel);
   screen->addChild(dialog.convert());
   expectPixels(*scene.picture(), {{730, 240, 0xF0E0B0}, {400, 620, 0x803060}});
+
+  const auto poster = [](std::uint32_t color) {
+    return VortUtils::displayObjectToTexture(box(0, 0, 200, 200, color));
+  };
+  const auto wall = scene.layer->addImage(poster(0x0000FF));
+  scene.picture();
+  work->run();
+  expectPixels(*scene.picture(), {{100, 100, 0x0000FF}});
+  wall->setTexture(poster(0xFF0000));
+  expectPixels(*scene.picture(), {{100, 100, 0xFF0000}});
 }
 
 TEST_F(Art, PiecesAreKnownByName) {

@@ -1,6 +1,7 @@
 #include "renderer/elements/VortImage.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "renderer/elements/NineSlice.h"
 #include "renderer/elements/VortStage.h"
@@ -18,7 +19,7 @@ VortImage::Additions& VortImage::additions() {
 }
 
 void VortImage::setTexture(std::shared_ptr<VortTexture> texture) {
-  _texture = std::move(texture);
+  const auto before = std::exchange(_texture, std::move(texture));  // its sheet may go with it
   const bool sliced = _texture && _texture->Atlas.isSliced(*_texture);
   if (sliced || slices()) additions().slices = sliced ? std::make_unique<NineSlice>(*_texture) : nullptr;
   if (dropShadow()) dropShadow()->setTexture(_texture);
