@@ -2,7 +2,8 @@
 //     Reads every layout document of a built package with the game's own parser and proves that it can be
 //     read and played: all ids are there, no two look alike, all cards keep the rules of sight, become free
 //     and fit one deck, and an automatic player clears it with a draw pile of 30. With DEALS, plays so many
-//     deals of each and prints its id, its cards and how many percent the player cleared.
+//     deals of each and prints its id, its cards and how many percent the player cleared. Each hole of the
+//     map must play tableaus of its own, ask for a challenge that exists, and pay more stars for more points.
 // check_layouts PACKAGE --display WIDTHxHEIGHT
 //     Proves that no card leaves such a display or reaches what else the running board shows on it.
 // Both print a line for each fault and fail when there is one.
@@ -21,6 +22,12 @@
 #include "BoardRoom.h"
 #include "SightRules.h"
 #include "TestTable.h"
+#include "game/core/settings/GameSettings.h"
+#include "game/core/shell/GameLinks.h"
+#include "game/hole/challenges/HoleChallenge.h"
+#include "game/hole/courses/CourseDescriptor.h"
+#include "game/hole/courses/HoleDescriptor.h"
+#include "game/hole/courses/MapCourses.h"
 #include "game/hole/layouts/HoleLayout.h"
 #include "game/hole/layouts/HoleLayouts.h"
 #include "game/hole/layouts/HoleLayoutsEmbedded.h"
@@ -151,8 +158,40 @@ void checkIsNew(int id, const HoleLayout& layout) {
     report(id, "looks like layout " + std::to_string(known->second));
 }
 
+void checkHole(const HoleSettings& hole) {
+  static std::map<int, int> holeOf;  // by layout
+  const auto reportHole = [&](const std::string& what) {
+    faults.push_back("hole " + std::to_string(hole.holeid) + ": " + what);
+  };
+  if (hole.layouts.empty()) reportHole("no tableau");
+  for (const Value& layout : hole.layouts) {
+    const std::string name = "layout " + std::to_string(layout.integer());
+    if (!HoleLayouts::makeLayout(layout)) reportHole(name + " is missing");
+    if (const auto [known, isNew] = holeOf.emplace(layout.integer(), hole.holeid); !isNew)
+      reportHole(name + " belongs to hole " + std::to_string(known->second));
+  }
+  if (!HoleChallenge::isKnown(hole.challenge)) reportHole("no challenge is called '" + hole.challenge + "'");
+  const auto points = [](const Value& star) { return star.number(); };
+  if (hole.starCriteria.size() != 3 ||
+      std::ranges::adjacent_find(hole.starCriteria, std::greater_equal(), points) != hole.starCriteria.end())
+    reportHole("its stars' scores don't rise");
+}
+
+// As they are written: the game mends what it reads, and only logs it.
+void checkHoles() {
+  GameSettings::Holes.clear();
+  GameSettings::parseHoleData(GameLinks::the().packagedHoles());
+  for (const auto& course : MapCourses::getSortedCourses()) {
+    for (const auto& hole : course->holes()) {
+      const auto settings = GameSettings::Holes.find(hole->id);
+      checkHole(settings == GameSettings::Holes.end() ? HoleSettings(hole->id) : *settings->second);
+    }
+  }
+}
+
 void checkPlay(const std::string& package, int deals) {
   TestTable table(package);
+  checkHoles();
   checkEach(package, [&](int id, const std::shared_ptr<HoleLayout>& layout) {
     checkPlaces(id, *layout);
     checkIsNew(id, *layout);
