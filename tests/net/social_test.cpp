@@ -25,6 +25,7 @@ class SocialService : public testing::Test {
     extension->answers["getCurrentUser"] = [user = &currentUser](const ValueList&) { return *user; };
     Console::setSink([log = &log](const Console::LogItem& item) { *log += item.text + "\n"; });
   }
+  void TearDown() override { Console::setSink(nullptr); }
 
   void start(const char* user = R"({"raveId": "7", "email": "ann@example.org", "facebookId": "null"})") {
     currentUser = valueOf(user);

@@ -90,11 +90,14 @@ Session::Session(const Options& options)
   passLoading();
 }
 
+Session::Ears::~Ears() {
+  watchDrawnTexts(nullptr);
+  captureDebugOutput([](std::string_view) {});
+}
+
 Session::~Session() {
   KestrinTarvo::Singleton->leave();
   _host.reset();
-  watchDrawnTexts(nullptr);
-  captureDebugOutput([](std::string_view) {});
   if (!_ownFolder.empty()) std::filesystem::remove_all(_ownFolder);
 }
 

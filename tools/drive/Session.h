@@ -78,12 +78,17 @@ class Session {
   void timed(const std::function<void()>& work, bool isFrame = false);
   void hear(std::string_view logLine);
 
-  std::string _ownFolder;  // to be removed
-  std::unique_ptr<FolderLock> _lock;
-  std::unique_ptr<StepHost> _host;
+  struct Ears {  // hear what the game writes and draws, also while a start that has failed is cleared away
+    ~Ears();
+  };
+
   std::set<std::string> _drawingFaults;
   std::deque<std::string> _log;  // the last lines
   std::string _caughtException;
+  Ears _ears;
+  std::string _ownFolder;  // to be removed
+  std::unique_ptr<FolderLock> _lock;
+  std::unique_ptr<StepHost> _host;
   decltype(Options::timer) _timer;
   bool _hurries = false;
   int _frame = 0;

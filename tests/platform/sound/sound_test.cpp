@@ -237,6 +237,7 @@ TEST(Speakers, AreLookedForAgainAndMeanwhileTimePassesAllTheSame) {
   pass(2);
   EXPECT_NEAR(pass(0.5), 1, 0.3);
   EXPECT_GT(room.played, Rate / 4);
+  captureDebugOutput(nullptr);
 }
 
 TEST(Speakers, GetALongerQueueOnAMachineThatCannotKeepUp) {

@@ -40,6 +40,9 @@ class MapTest : public testing::Test {
     LoadingScreen::clear();
     for (int id = 1; id <= 5; ++id) build(course(id));
   }
+  ~MapTest() override {
+    captureDebugOutput([](std::string_view) {});
+  }
 
   static Json course(int id) {
     Json holes = Json::array();
