@@ -7,7 +7,6 @@
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/server/Gateway.h"
 #include "game/core/shell/KestrinTarvo.h"
-#include "game/hole/board/HoleStart.h"
 #include "game/hole/courses/Daily.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/kit/assets/Background.h"
@@ -192,7 +191,8 @@ void DailyScreen::showLeaderboard() {
 }
 
 void DailyScreen::onLeaving() {
-  if (std::exchange(_isStarting, false)) TitleScreen::enable();  // the back key has come in between
+  _isStarting = false;  // the back key may have come in between
+  _noStripTaps.release();
   TimeMan::cancelCall(bind(&DailyScreen::countDown));
   TimeMan::cancelCall(bind(&DailyScreen::scrollIn));
   if (_leaderboard) _leaderboard->close();
@@ -301,7 +301,7 @@ void DailyScreen::onClickPlayNow() {
 void DailyScreen::setStarting(bool isStarting) {
   _isStarting = isStarting;
   interactive = !isStarting;
-  isStarting ? TitleScreen::disable() : TitleScreen::enable();
+  _noStripTaps = isStarting ? TitleScreen::holdStripTaps("play") : Gate::Hold();
 }
 
 void DailyScreen::onOnlineCheck(bool isOnline) {
@@ -318,5 +318,5 @@ void DailyScreen::startHole() {
   constexpr double Seconds = 0.3;
   if (!std::exchange(_isStarting, false)) return;
   close();
-  HoleStart::startGameIn(Seconds, _hole);
+  TitleScreen::leaveForHole(Seconds, _hole);
 }

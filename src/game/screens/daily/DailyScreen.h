@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "framework/Gate.h"
 #include "game/kit/ui/DialogBase.h"
 #include "game/kit/ui/TapOrDrag.h"
 
@@ -68,4 +69,5 @@ class DailyScreen : public DialogBase {
   std::shared_ptr<HoleLeaderboard> _leaderboard;
   bool _isLeaderboardDue = false;
   bool _isStarting = false;  // from Play until the screen closes
+  Gate::Hold _noStripTaps;   // as long
 };

@@ -55,7 +55,10 @@ void NotificationStrip::setUp() {
   theStrip() = self(this);
   name = "strip";
   _atlas = buildStripAtlas();
-  _footer = make<StripFooter>(_atlas, bind(&NotificationStrip::disable));
+  _footer = make<StripFooter>(_atlas, bind(&NotificationStrip::ignoreTapsFor));
+  taps.follow([strip = std::weak_ptr(self(this))](bool isOpen) {
+    if (const auto alive = strip.lock()) alive->interactive = alive->_footer->interactive = isOpen;
+  });
   buildCorner();
   visible = false;
   setX(AppBase::VisibleOffset + CornerMargin);
@@ -106,9 +109,13 @@ void NotificationStrip::show(bool hideFooter) {
 
 void NotificationStrip::hide() {
   constexpr double WaitSeconds = 0.3;
-  disable();
+  _sleep = taps.hold("hidden");
   TimeMan::cancelCall(bind(&NotificationStrip::countDown));
   TimeMan::callAfter(bind(&NotificationStrip::slideAway), WaitSeconds);
+}
+
+void NotificationStrip::wake() {
+  _sleep.release();
 }
 
 void NotificationStrip::slideAway() {
@@ -136,30 +143,15 @@ void NotificationStrip::hideFooter() {
   _footer->hide();
 }
 
-// Input.
+// Taps.
 
-void NotificationStrip::enable() {
-  interactive = _footer->interactive = true;
-}
-
-void NotificationStrip::disable(double seconds) {
-  interactive = _footer->interactive = false;
-  TimeMan::cancelCall(bind(&NotificationStrip::enable));
-  if (seconds > 0) TimeMan::callAfter(bind(&NotificationStrip::enable), seconds);
-}
-
-void NotificationStrip::disableWhileDialogShown(const std::shared_ptr<EventDispatcher>& dialog) {
-  disable();
-  if (!dialog) return;
-  const auto once = [enable = Callback<>(bind(&NotificationStrip::enable)).weak()]() mutable {
-    std::exchange(enable, nullptr)();
-  };
-  dialog->addEventListener("removedFromStage", Listener(once));
+void NotificationStrip::ignoreTapsFor(double seconds) {
+  TimeMan::callAfter([noTaps = taps.hold("just tapped")] {}, seconds);
 }
 
 void NotificationStrip::onTapAvatar() {
   constexpr double DeafSeconds = 2;
-  disable(DeafSeconds);
+  ignoreTapsFor(DeafSeconds);
   if (!LoginHelper::isLoggedIn()) return LoginHelper::startGenericLogin();
   if (std::dynamic_pointer_cast<PlayerProfileDialog>(DialogBase::currentDialog()))
     return DialogBase::closeCurrent();

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "framework/Gate.h"
 #include "game/kit/ui/GoodsTargets.h"
 #include "messages/Messages.h"
 #include "platform/data/JsonFwd.h"
@@ -29,16 +30,14 @@ class NotificationStrip : public VortElementContainer, public LivesStrip {
 
   void setUp() override;
 
-  void show(bool hideFooter = false) override;  // input stays as it is
-  void hide() override;                         // and takes no more input
+  void show(bool hideFooter = false) override;  // whether it takes taps stays as it is
+  void hide() override;                         // and takes no taps until `wake`
+  void wake();                                  // for a screen that it belongs to
   bool isVisible() const override { return visible; }
   void showFooter();  // only with a map on the screen
   void hideFooter();
 
-  // Input, of corner and footer.
-  void enable();
-  void disable(double seconds = 0);  // of game time; 0: until `enable`
-  void disableWhileDialogShown(const std::shared_ptr<EventDispatcher>& dialog = nullptr);
+  Gate taps;  // on corner and footer
 
   // Refreshes. `update` is all of them but `updateLocate`, which is the map's to call.
   void update();
@@ -81,6 +80,7 @@ class NotificationStrip : public VortElementContainer, public LivesStrip {
   void slideAway();
   void onGone();
   void slideTo(double y, bool isLeaving);
+  void ignoreTapsFor(double seconds);  // of game time
 
   void setAvatar(const std::shared_ptr<DisplayObject>& picture, const std::string& name);
   void countDown();
@@ -97,4 +97,5 @@ class NotificationStrip : public VortElementContainer, public LivesStrip {
   int _livesOnTheWay = 0;
   std::shared_ptr<StripFooter> _footer;
   std::weak_ptr<GenericEaser> _slide;
+  Gate::Hold _sleep;
 };

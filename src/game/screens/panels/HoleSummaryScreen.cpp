@@ -8,7 +8,6 @@
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/player/PremiumItems.h"
-#include "game/hole/board/HoleStart.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/kit/assets/Background.h"
 #include "game/kit/assets/SoundEffects.h"
@@ -74,10 +73,9 @@ bool HoleSummaryScreen::hasScores() const {
 }
 
 void HoleSummaryScreen::onLeaving() {
-  if (std::exchange(_isStarting, false)) {  // the back key has come in between
-    TitleScreen::enable();
+  _noStripTaps.release();
+  if (std::exchange(_isStarting, false))  // the back key has come in between
     TimeMan::cancelCall(bind(&HoleSummaryScreen::spendLife));
-  }
   if (instance().get() == this) openSummary.reset();
   HoleSummaryBase::onLeaving();
 }
@@ -126,7 +124,7 @@ void HoleSummaryScreen::onClickPlay() {
   }
   _isStarting = true;
   interactive = false;
-  TitleScreen::disable();
+  _noStripTaps = TitleScreen::holdStripTaps("play");
   const auto scenery = _hole->background();
   if (scenery == Background::Game) return spendLife();
   Background::setGameBackground(scenery);
@@ -146,5 +144,5 @@ void HoleSummaryScreen::startGameAndCleanup() {
   constexpr double Seconds = 0.3;
   if (!std::exchange(_isStarting, false)) return TitleScreen::updateNotificationStrip();  // no life was spent
   close();
-  HoleStart::startGameIn(Seconds, _hole, true);
+  TitleScreen::leaveForHole(Seconds, _hole, true);
 }

@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "framework/Gate.h"
 #include "game/screens/panels/HoleSummaryBase.h"
 
 // The panel before a hole: its goals, the stars won there so far, and Play. The map sign opens and closes it.
@@ -31,4 +32,5 @@ class HoleSummaryScreen : public HoleSummaryBase {
 
   std::shared_ptr<Button> _playButton;
   bool _isStarting = false;  // from Play until the panel closes
+  Gate::Hold _noStripTaps;   // as long
 };

@@ -5,6 +5,7 @@
 #include "framework/Console.h"
 #include "framework/TimeMan.h"
 #include "game/core/settings/FriendsSettings.h"
+#include "game/hole/board/HoleStart.h"
 #include "game/hole/courses/TournamentEvent.h"
 #include "game/kit/assets/Music.h"
 #include "game/kit/loading/Logo.h"
@@ -48,7 +49,7 @@ void TitleScreen::showTitleScreen(bool animateLogo) {
   }
   OnTitleScreen = true;
   Music::play(Music::Title);
-  enable();
+  getNotificationStrip()->wake();
   refreshWhenOld(*FriendsList::TimeLastProgressUpdate, GameSettings::TimeBetweenProgressRefresh,
                  [] { FriendsList::refreshFriendProgress(); });
   refreshWhenOld(*FriendsFetch::TimeLastGiftUpdate, GameSettings::TimeBetweenGiftRefresh,
@@ -66,11 +67,16 @@ void TitleScreen::uninitializeTitleScreen() {
   MapSign::close();
   Music::stop();
   Platform::the().display->setFocus(nullptr);
-  disable();
 }
 
 void TitleScreen::spinComplete() {
   TimeMan::callAfterNextFrame([] { showTitleScreen(); });
+}
+
+void TitleScreen::leaveForHole(double seconds, const std::shared_ptr<HoleDescriptor>& hole,
+                               bool showInterstitial) {
+  TimeMan::callAfter([noTaps = holdStripTaps("hole start")] {}, seconds);
+  HoleStart::startGameIn(seconds, hole, showInterstitial);
 }
 
 // The strip. Nothing but showing it, or letting it take input, is a reason to build it.
@@ -79,12 +85,9 @@ std::shared_ptr<NotificationStrip> TitleScreen::getNotificationStrip() {
   return NotificationStrip::instance();
 }
 
-void TitleScreen::enable() {
-  getNotificationStrip()->enable();
-}
-
-void TitleScreen::disable() {
-  if (const auto strip = NotificationStrip::existing()) strip->disable();
+Gate::Hold TitleScreen::holdStripTaps(const std::string& reason) {
+  const auto strip = NotificationStrip::existing();
+  return strip ? strip->taps.hold(reason) : Gate::Hold();
 }
 
 void TitleScreen::showFooter() {

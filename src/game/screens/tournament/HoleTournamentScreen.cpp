@@ -10,7 +10,6 @@
 #include "game/core/server/Gateway.h"
 #include "game/core/settings/ServiceSettings.h"
 #include "game/core/shell/KestrinTarvo.h"
-#include "game/hole/board/HoleStart.h"
 #include "game/hole/courses/CourseDescriptor.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/kit/assets/Background.h"
@@ -192,7 +191,7 @@ void HoleTournamentScreen::moveIn(const Callback<>& onArrived) {
 
 void HoleTournamentScreen::onVisible() {
   setInput(true);
-  TitleScreen::enable();
+  TitleScreen::getNotificationStrip()->wake();  // after a hole it was asleep
 }
 
 void HoleTournamentScreen::enter() {
@@ -261,7 +260,7 @@ void HoleTournamentScreen::onNetChecked(bool isOnline) {
   if (_closing) return;
   const auto event = TournamentEvent::getEventForCourse(_course->id());  // the settings may be newer by now
   if (!isOnline || !event || !event->getCurrentTournament()) return setInput(true);
-  TitleScreen::disable();
+  _noStripTaps = TitleScreen::holdStripTaps("play");
   PlayHavenInterface::requestContent(GameSettings::PlayHavenPlacement_BeginHole +
                                      std::to_string(_chosenIndex));
   const int lives = event->getNumLivesRequiredToPlay(_course->getHoleByIndex(_chosenIndex)->id);
@@ -289,7 +288,7 @@ void HoleTournamentScreen::startHole() {
   constexpr double Seconds = 0.5;
   if (_closing) return TitleScreen::updateNotificationStrip();  // the back key came first: no life was spent
   leave();
-  HoleStart::startGameIn(Seconds, _course->getHoleByIndex(_chosenIndex));
+  TitleScreen::leaveForHole(Seconds, _course->getHoleByIndex(_chosenIndex));
 }
 
 // The lives dialog closes the scorecard, which comes back after it.
@@ -299,7 +298,10 @@ void HoleTournamentScreen::offerLives() {
   GetMoreLivesDialog::open([courseId = _course->id()] {
     TimeMan::callAfter([courseId] { reopenScorecard(courseId); }, LeavingSeconds);
   });
-  TitleScreen::getNotificationStrip()->disableWhileDialogShown(DialogBase::currentDialog());
+  const auto onGone = [noStripTaps = TitleScreen::holdStripTaps("out of lives")]() mutable {
+    noStripTaps.release();
+  };
+  DialogBase::currentDialog()->addEventListener("removedFromStage", Listener(onGone));
 }
 
 // The way to the leaderboard. The sign stands beside the scorecard, and may be pressed while that leaves.

@@ -25,7 +25,6 @@ std::string TournamentDialog::endsInText(int seconds) {
 void TournamentDialog::returnToMap() {
   if (!TitleScreen::OnTitleScreen) return TitleScreen::showTitleScreen();
   MapSign::show();
-  TitleScreen::enable();
 }
 
 // Building.
@@ -115,7 +114,9 @@ void TournamentDialog::onClickPrizes() {
 void TournamentDialog::onLeaving() {
   if (const auto sign = std::exchange(_sign, nullptr)) sign->sink();
   TournamentRewards::closeOpenDialog();
-  if (_returnsToMap) returnToMap();
+  if (!_returnsToMap) return;
+  _noStripTaps.release();
+  returnToMap();
 }
 
 void TournamentDialog::leave() {

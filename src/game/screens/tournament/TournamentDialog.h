@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "framework/Gate.h"
 #include "game/hole/courses/TournamentEvent.h"
 #include "game/kit/ui/DialogBase.h"
 
@@ -51,6 +52,7 @@ class TournamentDialog : public DialogBase {
   std::shared_ptr<VortElementContainer> _content;
   std::shared_ptr<VortTextRendered> _countdown;
   std::shared_ptr<RisingSign> _sign;  // or none
+  Gate::Hold _noStripTaps;            // on the way to a hole or another screen
 
  private:
   void onClickPrizes();

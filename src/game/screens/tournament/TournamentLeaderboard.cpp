@@ -128,7 +128,7 @@ void TournamentLeaderboard::onClickPlay() {
   const auto event = TournamentEvent::getEventForCourse(_event->courseID);
   _leadsToScorecard = event && event->canPlay() && event->getCurrentTournament();
   if (!_leadsToScorecard) return close();
-  TitleScreen::disable();
+  _noStripTaps = TitleScreen::holdStripTaps("to the scorecard");
   leave();
 }
 

@@ -28,19 +28,15 @@ std::string rewardTitle(int tournamentId) {
 }
 
 // The prizes are the player's already: those that find a hole begun are not shown over it.
-void showNextPrize(int tournamentId, const WonPrizes& prizes) {
+void showNextPrize(int tournamentId, const WonPrizes& prizes, const Gate::Hold& noStripTaps) {
   if (!TitleScreen::OnTitleScreen) return;
-  if (prizes.empty()) {
-    TitleScreen::enable();
-    return TitleScreen::updateNotificationStrip();
-  }
-  TitleScreen::disable();
-  make<TournamentRewardScreen>(tournamentId, prizes)->show();
+  if (prizes.empty()) return TitleScreen::updateNotificationStrip();
+  make<TournamentRewardScreen>(tournamentId, prizes, noStripTaps)->show();
 }
 
-Callback<> showSoon(int tournamentId, WonPrizes prizes) {
+Callback<> showSoon(int tournamentId, WonPrizes prizes, const Gate::Hold& noStripTaps) {
   constexpr double Seconds = 0.2;
-  return [=] { TimeMan::callAfter([=] { showNextPrize(tournamentId, prizes); }, Seconds); };
+  return [=] { TimeMan::callAfter([=] { showNextPrize(tournamentId, prizes, noStripTaps); }, Seconds); };
 }
 
 void reportPayout(int tournamentId, const WonPrizes& prizes) {
@@ -59,8 +55,8 @@ void onPrizeClaimed(int tournamentId, const messages::ClaimPrizeReply* reply) {
     return TitleScreen::updateNotificationStrip();  // its icon takes taps again
   }
   const WonPrizes prizes(reply->prize().begin(), reply->prize().end());
-  if (prizes.empty()) return showSoon(tournamentId, {})();  // by then the claim is off the list
-  showNextPrize(tournamentId, prizes);
+  if (prizes.empty()) return showSoon(tournamentId, {}, {})();  // by then the claim is off the list
+  showNextPrize(tournamentId, prizes, TitleScreen::holdStripTaps("prizes"));
   reportPayout(tournamentId, prizes);
 }
 
@@ -77,6 +73,7 @@ void TournamentRewardScreen::claim() {
       false);
 }
 
-TournamentRewardScreen::TournamentRewardScreen(int tournamentId, std::vector<messages::Prize> prizes)
+TournamentRewardScreen::TournamentRewardScreen(int tournamentId, std::vector<messages::Prize> prizes,
+                                               const Gate::Hold& noStripTaps)
     : RewardScreen(rewardTitle(tournamentId), prizes.front(),
-                   showSoon(tournamentId, {prizes.begin() + 1, prizes.end()})) {}
+                   showSoon(tournamentId, {prizes.begin() + 1, prizes.end()}, noStripTaps)) {}
