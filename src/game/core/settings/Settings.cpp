@@ -34,10 +34,26 @@ void sendPrefs(const std::string& prefs) {
   });
 }
 
-double storedVolume(const Value& value) {
-  if (value.isNone()) return 1;
+double storedVolume(const Value& value, double otherwise) {
+  if (value.isNone()) return otherwise;
   const double volume = numberOf(value);
   return std::isnan(volume) ? 1 : volume;
+}
+
+// What the player's store doesn't hold stays as it is.
+void readDevicePreferences() {
+  const ValueMap& player = LocalStorage::Data();
+  Settings::MusicVolume = storedVolume(player["mvolume"], Settings::MusicVolume);
+  Settings::EffectsVolume = storedVolume(player["evolume"], Settings::EffectsVolume);
+  Settings::Mute = player["mute"].boolean(Settings::Mute);
+  Settings::LocalNotificationEnabled = player["localnotif"].boolean(Settings::LocalNotificationEnabled);
+}
+
+void readServerPreferences() {
+  Settings::CardBack = GameSettings::DefaultCardback;
+  GameNews::cardBack.tell();
+  Settings::TutorialBits = 0;
+  Settings::initServerSettings(LocalStorage::Data()["settings"].text());
 }
 
 template <class T>
@@ -49,12 +65,11 @@ void store(const char* key, T value) {
 }  // namespace
 
 void Settings::init() {
-  const ValueMap& player = LocalStorage::Data();
-  MusicVolume = storedVolume(player["mvolume"]);
-  EffectsVolume = storedVolume(player["evolume"]);
-  Mute = player["mute"].boolean(false);
-  LocalNotificationEnabled = player["localnotif"].boolean(true);
-  updateSettings();
+  MusicVolume = EffectsVolume = 1;
+  Mute = false;
+  LocalNotificationEnabled = true;
+  readDevicePreferences();
+  readServerPreferences();
 }
 
 void Settings::initServerSettings(const std::string& prefs) {
@@ -76,10 +91,15 @@ void Settings::initServerSettings(const std::string& prefs) {
 }
 
 void Settings::updateSettings() {
-  CardBack = GameSettings::DefaultCardback;
-  GameNews::cardBack.tell();
-  TutorialBits = 0;
-  initServerSettings(LocalStorage::Data()["settings"].text());
+  readDevicePreferences();
+  ValueMap& player = LocalStorage::Data();  // the next start is to sound as this
+  player["mvolume"] = MusicVolume;
+  player["evolume"] = EffectsVolume;
+  player["mute"] = Mute;
+  player["localnotif"] = LocalNotificationEnabled;
+  LocalStorage::update();
+  GameNews::muting.tell(Mute);
+  readServerPreferences();
 }
 
 void Settings::updateServerSettings() {

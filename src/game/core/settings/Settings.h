@@ -45,7 +45,8 @@ class Settings {
   static void init();
   // Card back and tutorial bits as the server keeps them, a JSON text. Bits are only ever added.
   static void initServerSettings(const std::string& prefs);
-  // After a login or logout: the card back and the bits of the player who is there now.
+  // After a login or logout: those of the player who is there now. If he has never chosen any on this device,
+  // volumes, mute and reminders stay as they are, and are his from now on.
   static void updateSettings();
   // Stores both, and sends them when they changed.
   static void updateServerSettings();

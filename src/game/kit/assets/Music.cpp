@@ -215,8 +215,9 @@ void Player::goOn() {
 }
 
 void Player::setVolume(double volume) {
-  _track.setVolume(volume);
-  _loop.setVolume(volume);
+  const double heard = _inBackground ? 0 : volume;
+  _track.setVolume(heard);
+  _loop.setVolume(heard);
 }
 
 void Player::setBackground(bool inBackground) {

@@ -87,3 +87,30 @@ TEST_F(SettingsTest, AnotherPlayerStartsWithTheirOwnPreferences) {
   EXPECT_EQ(Settings::CardBack, 7);
   EXPECT_TRUE(Settings::hasSeen(5));
 }
+
+TEST_F(SettingsTest, SoundAndRemindersAreTheSameAfterALoginAndAfterTheNextStart) {
+  double heard = 1;
+  GameNews::muting.listen([&](bool isMuted) { heard = isMuted ? 0 : Settings::MusicVolume; });
+  const auto become = [this](const char* account) {
+    login = {account, account};
+    LocalStorage::updateUser();
+    Settings::updateSettings();
+  };
+  Settings::setMusicVolume(0.3);
+  Settings::setLocalNotificationEnabled(false);
+  become("new");
+  EXPECT_EQ(heard, 0.3) << "as for the guest before";
+  restart();
+  EXPECT_EQ(Settings::MusicVolume, 0.3);
+  EXPECT_FALSE(Settings::LocalNotificationEnabled);
+
+  Settings::setMusicVolume(0.8);
+  become("");
+  EXPECT_EQ(heard, 0.3) << "his own";
+  become("new");
+  EXPECT_EQ(heard, 0.8);
+  Settings::setMute(true);
+  become("another");
+  EXPECT_EQ(heard, 0);
+  GameNews::muting.forgetListeners();
+}
