@@ -73,16 +73,12 @@ int substituteLayout() {
   const std::string environment = KestrinTarvo::Environment;
   if (environment != "st" && environment != "prod") return faultLayout;
 
-  // Drawn until one is there: to ask for all would cost a thousand looks at the package.
+  // The first that is there: to ask for all would cost a thousand looks at the package.
   std::vector<int> ids(layoutCount);
   std::iota(ids.begin(), ids.end(), 0);
-  while (!ids.empty()) {
-    const auto drawn = ids.begin() + Util::randRangeInt(0, static_cast<int>(ids.size()));
-    if (GameLinks::the().hasLayout(*drawn)) return *drawn;
-    std::iter_swap(drawn, ids.end() - 1);
-    ids.pop_back();
-  }
-  return faultLayout;
+  Util::arrayShuffle(ids);
+  const auto found = std::ranges::find_if(ids, [](int id) { return GameLinks::the().hasLayout(id); });
+  return found == ids.end() ? faultLayout : *found;
 }
 
 }  // namespace

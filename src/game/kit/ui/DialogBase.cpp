@@ -115,8 +115,9 @@ void DialogBase::appear() {
   if (_closing) return;
   addToScene();
   takeFocus();
-  visible = !awaitsDrawing();
-  visible ? moveIn(bind(&DialogBase::arrive)) : TimeMan::frameListen(bind(&DialogBase::startMoving), true);
+  visible = false;
+  TimeMan::frameListen(bind(&DialogBase::startMoving), true);
+  startMoving();
 }
 
 // Large art is drawn aside: the dialog sets out when it is whole.
