@@ -132,6 +132,11 @@ class ArtPacker::Source : public VortTextureSource {
       : VortTextureSource(sheet->width, sheet->height, true, density), _sheet(std::move(sheet)) {}
 
   void getBitmapData(const PixelsCallback& callback) override { callback(takeDrawing()()); }
+  std::shared_ptr<DisplayObject> artOf(const std::string& picture) const override {
+    const auto found = std::find_if(_sheet->pictures.begin(), _sheet->pictures.end(),
+                                    [&](const Picture& each) { return each.piece->name == picture; });
+    return found == _sheet->pictures.end() ? nullptr : found->piece;
+  }
   std::string toString() const override { return "ArtPacker sheet " + sizeText(); }
 
  protected:

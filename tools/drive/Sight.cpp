@@ -22,6 +22,7 @@
 #include "renderer/elements/VortText.h"
 #include "renderer/elements/VortTextRendered.h"
 #include "renderer/texture/VortTexture.h"
+#include "renderer/texture/VortTextureAtlas.h"
 
 namespace {
 
@@ -51,6 +52,33 @@ std::string textOf(const SceneNode& node) {
   if (const auto* text = dynamic_cast<const VortText*>(&node)) return text->getText();
   if (const auto* field = dynamic_cast<const TextField*>(&node)) return field->text();
   return "";
+}
+
+bool hasPicture(VortTextureAtlas& sheet, const std::string& name) {
+  for (int i = 0; i < sheet.numTextures(); ++i) {
+    if (sheet.textureAt(i)->Name == name) return true;
+  }
+  return false;
+}
+
+// Without what has a picture of its own, and so an element.
+void collectArt(const std::shared_ptr<DisplayObject>& art, VortTextureAtlas& sheet, Sight::Nodes& shown) {
+  shown.push_back(art);
+  const auto* container = dynamic_cast<const DisplayContainer*>(art.get());
+  if (!container) return;
+  for (const auto& child : container->children()) {
+    const bool isApart = !child->name.empty() && hasPicture(sheet, child->name);
+    if (child->visible && !isApart) collectArt(child, sheet, shown);
+  }
+}
+
+Sight::Nodes artOn(const VortElement& element) {
+  const auto* image = dynamic_cast<const VortImage*>(&element);
+  if (!image || !image->texture()) return {};
+  VortTextureAtlas& sheet = image->texture()->Atlas;
+  Sight::Nodes shown;
+  if (const auto art = sheet.textureSource()->artOf(image->texture()->Name)) collectArt(art, sheet, shown);
+  return shown;
 }
 
 bool fitsPattern(std::string_view text, std::string_view pattern) {
@@ -109,7 +137,10 @@ void Sight::add(const std::shared_ptr<SceneNode>& node, int parent) {
     // A picture without opacity may serve as an area to tap; a container or a text has faded out.
     const bool canFade = container || !piece.text.empty();
     piece.isShown &= element->visible && element->canRender() && (element->alpha() > FadedOut || !canFade);
-    if (piece.isShown) piece.area = element->globalTransform().bounds(ownArea(*element));
+    if (piece.isShown) {
+      piece.area = element->globalTransform().bounds(ownArea(*element));
+      piece.art = artOn(*element);
+    }
     if (container && container->scissorRect())
       piece.window = piece.window.intersection(*container->scissorRect());
     for (int i = 0; container && i < container->numChildren(); ++i)
@@ -160,6 +191,32 @@ Sight::Nodes Sight::withText(const std::string& text) const {
     }
   }
   return found;
+}
+
+bool Sight::canRead(const std::string& text) const {
+  const std::string pattern = LocalizedStrings::toUpperCase(text);
+  const auto fits = [&](const std::string& shown) {
+    return !shown.empty() && fitsPattern(LocalizedStrings::toUpperCase(shown), pattern);
+  };
+  return std::any_of(_pieces.begin(), _pieces.end(), [&](const Piece& piece) {
+    return piece.isInSight() &&
+           (fits(piece.text) || std::any_of(piece.art.begin(), piece.art.end(),
+                                            [&](const auto& node) { return fits(textOf(*node)); }));
+  });
+}
+
+Sight::Nodes Sight::shownIn(const std::string& name) const {
+  const Nodes holders = named(name);
+  if (holders.empty()) return {};
+  Nodes shown;
+  const int first = static_cast<int>(pieceOf(*holders.front()) - _pieces.data());
+  for (int i = first; i < _pieces[first].end; ++i) {
+    const Piece& piece = _pieces[i];
+    if (!piece.isShown) continue;
+    if (piece.art.empty()) shown.push_back(piece.node);
+    shown.insert(shown.end(), piece.art.begin(), piece.art.end());
+  }
+  return shown;
 }
 
 int Sight::takerAt(Point place) const {
@@ -235,6 +292,9 @@ Json Sight::treeFrom(int index) const {
                     std::lround(area.height)};
   if (const double alpha = piece.node->property("alpha").value_or(1); alpha != 1) json["alpha"] = alpha;
   if (!piece.text.empty()) return json;
+  for (const auto& node : piece.art) {
+    if (const std::string text = textOf(*node); !text.empty()) json["texts"].push_back(text);
+  }
   for (int child = index + 1; child < piece.end; child = _pieces[child].end)
     json["children"].push_back(treeFrom(child));
   return json;

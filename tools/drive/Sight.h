@@ -15,16 +15,19 @@ class SceneNode;
 // of drawing. It is good until the next frame. All places are display pixels.
 class Sight {
  public:
+  using Nodes = std::vector<std::shared_ptr<SceneNode>>;
   struct Piece {
     std::shared_ptr<SceneNode> node;
     int parent = -1;
     int end = 0;  // its descendants are the pieces up to there
     std::string name, text;
+    Nodes art;            // what shows of the authored art that is drawn on its picture
     bool isShown = true;  // it and all above it are visible and not faded out
     Rect area;            // of what is shown of it and its descendants, also outside the window
     Rect window;          // the screen, or what a clipping container leaves of it
+
+    bool isInSight() const { return isShown && !area.intersection(window).empty(); }
   };
-  using Nodes = std::vector<std::shared_ptr<SceneNode>>;
 
   Sight();
 
@@ -35,6 +38,10 @@ class Sight {
   Nodes named(const std::string& path) const;
   // Capitals don't count, and a "%token%" stands for anything.
   Nodes withText(const std::string& text) const;
+  // The same, also of texts that are only part of a picture.
+  bool canRead(const std::string& text) const;
+  // What shows of a piece with this name or class: pieces and drawn art, in the order of drawing.
+  Nodes shownIn(const std::string& name) const;
 
   // Where a tap reaches one of the nodes: the middle of what is seen of it; on a card, which may lie under
   // others, as near to it as may be. Throws std::runtime_error saying what is in the way.

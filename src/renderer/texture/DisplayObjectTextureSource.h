@@ -10,6 +10,7 @@ class DisplayObjectTextureSource : public VortTextureSource {
                              bool transparent = true, double pixelDensity = 0);
 
   void getBitmapData(const PixelsCallback& callback) override;
+  std::shared_ptr<DisplayObject> artOf(const std::string&) const override { return _object; }
   std::string toString() const override;
 
   AsideDrawing::Draw takeDrawing() override;

@@ -38,6 +38,9 @@ class VortTextureSource : public Object {
   // Calls back, at once or later, with a bitmap of the texture's size, or with none.
   virtual void getBitmapData(const PixelsCallback& callback) = 0;
 
+  // The authored art that one of the sheet's pictures shows, for tools that read the screen; or none.
+  virtual std::shared_ptr<DisplayObject> artOf(const std::string& /*picture*/) const { return nullptr; }
+
   virtual std::string toString() const = 0;
 
  protected:

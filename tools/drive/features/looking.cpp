@@ -117,13 +117,7 @@ void viewScreen(Script& script, const Line& line) {
 
 void expectText(Script& script, const Line& line) {
   script.session();
-  const Sight sight;
-  const auto isSeen = [&](const auto& node) {
-    const Sight::Piece& piece = *sight.pieceOf(*node);
-    return !piece.area.intersection(piece.window).empty();
-  };
-  const Sight::Nodes texts = sight.withText(L[line.text()]);
-  if (std::none_of(texts.begin(), texts.end(), isSeen)) throw std::runtime_error("no such text is in sight");
+  if (!Sight().canRead(L[line.text()])) throw std::runtime_error("no such text is in sight");
 }
 
 void printState(Script& script, const Line& line) {
@@ -149,7 +143,7 @@ const bool hasLooking = Feature::add(
          {"expect", "PATH VALUE", "also: < N, > N, contains V, lacks V, absent; PATH.length", &expectState},
          {"expect clean", "", "no text is cut off, tiny or a bare key; no art was missed", &expectClean},
          {"expect calm", "", "no exception was caught and logged", &expectCalm},
-         {"expect text", "KEY", "that text is in sight", &expectText},
+         {"expect text", "KEY", "that text is in sight; also a text as it stands", &expectText},
          {"wait", "PATH VALUE [SECONDS]", "until `expect` would pass; 30 s at most", &waitForState},
          {"view", "NAME", "a stop of the tour: like `expect clean`, but the script fails only at its end",
           &viewScreen},
