@@ -113,9 +113,10 @@ void GreatShotMeter::stopTutorial() {
 void GreatShotMeter::cardPlayed(const Card& card) {
   if (card->isCritter() || card->HazardType == HazardKind::SANDWEDGE) return;
   if (_resetWaits) settleNow();  // this play begins the next streak
-  _previousStreak = _currentStreak++;
-  _previousProgress = settledProgress();
+  _beforePlay = streak();
+  _drawWaits = false;
   _lastFillPoints.reset();
+  ++_currentStreak;
   countInStatistics(1, _currentStreak);
   if (!_running) return;
 
@@ -189,8 +190,8 @@ void GreatShotMeter::showEarnedCards() {
 
 void GreatShotMeter::cardDrawn(const Callback<>& callback) {
   if (_gameOver) return;  // a draw that had to wait must not take the place of the hole's end
-  _previousStreak = _currentStreak;
-  _previousProgress = settledProgress();
+  const bool comesAgain = std::exchange(_drawWaits, static_cast<bool>(callback));
+  if (!comesAgain) _beforeDraw = streak();
   _lastFillPoints.reset();
   if (!_running) _currentStreak = 0;
   if (_currentStreak == 0) return callback();
@@ -238,12 +239,14 @@ void GreatShotMeter::cardMulligan(const Card& card) {
   if (card->isCritter()) return;
   settleNow();
   const bool isPlay = card != _board.DrawButton;
-  _currentStreak = _previousStreak;
+  const Streak& before = isPlay ? _beforePlay : _beforeDraw;
+  _drawWaits = false;
+  _currentStreak = before.plays;
   if (isPlay) countInStatistics(-1, _currentStreak + 1);
   if (!_running) return;
 
   if (_lastFillPoints) takeBackFill();
-  _currentProgress = std::min(_previousProgress, getStreakRequirement() - 1);
+  _currentProgress = std::min(before.progress, getStreakRequirement() - 1);
   if (isPlay && _currentStreak + 1 == getGreatshotRequirement()) --_board.Minilog.NumSuperStreaks;
   updateMeter();
 }

@@ -49,8 +49,13 @@ class GreatShotMeter : public VortElementContainer {
   int numBonusCards() const { return _numBonusCardsEarned; }  // not paid yet
 
  private:
+  struct Streak {
+    int plays = 0, progress = 0;
+  };
+
   void countInStatistics(int sign, int streak);
   int settledProgress() const;
+  Streak streak() const { return {_currentStreak, settledProgress()}; }
   void payFill();
   void takeBackFill();
 
@@ -74,9 +79,10 @@ class GreatShotMeter : public VortElementContainer {
   int _streakTier = 0;
   int _numBonusCardsEarned = 0;
 
-  // Before the last play or draw, for a mulligan.
-  int _previousStreak = 0, _previousProgress = 0;
-  std::optional<int> _lastFillPoints;  // that play completed a fill
+  // For a mulligan.
+  Streak _beforePlay, _beforeDraw;     // the last ones
+  bool _drawWaits = false;             // for the pay-out; then it comes again
+  std::optional<int> _lastFillPoints;  // the last play completed a fill
 
   bool _resetWaits = false;  // the streak ends when the gauge has settled
   Callback<> _resetComplete;

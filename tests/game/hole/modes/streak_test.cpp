@@ -81,14 +81,29 @@ TEST_F(StreakMeter, UnequalTiersLoseOnlyWhatTheLastPlayGave) {
 }
 
 TEST_F(StreakMeter, AnUndoneDrawBringsTheStreakBack) {
+  const struct {
+    int plays, progress;
+  } cases[] = {{7, 7}, {27, 13}};  // the second draw waits for the earned card
+  for (const auto& [plays, progress] : cases) {
+    startLongHole();
+    playCards(plays, 0.2);
+    draw();
+    seconds(2);
+    undo();
+    EXPECT_EQ(meter().totalStreak(), plays);
+    EXPECT_EQ(meter().progress(), progress);
+    EXPECT_EQ(meter().numBonusCards(), 0);
+    EXPECT_EQ(board->Minilog.NumStreakCards, plays);
+  }
+}
+
+TEST_F(StreakMeter, APlayBetweenADrawAndItsCardBeginsTheNextStreak) {
   startLongHole();
-  playCards(7, 0.2);
-  draw();
-  seconds(1);
+  playCards(14, 0.2);
+  EXPECT_FALSE(draw());
+  playCards(1, 2);
   undo();
-  EXPECT_EQ(meter().totalStreak(), 7);
-  EXPECT_EQ(meter().progress(), 7);
-  EXPECT_EQ(board->Minilog.NumStreakCards, 7);
+  EXPECT_EQ(meter().totalStreak(), 1);
 }
 
 TEST_F(StreakMeter, TheHoleEndsAfterTheLastPayOut) {
