@@ -1,6 +1,7 @@
 #include "game/hole/board/FlawlessMode.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "game/core/settings/ScoringSettings.h"
 #include "game/core/shell/KestrinTarvo.h"
@@ -99,15 +100,15 @@ void FlawlessMode::setFlawlessMode(bool active) {
   showVignette();
 }
 
+// The board looks at the mode when it is told.
 void FlawlessMode::setSuperFlawlessMode(bool active) {
   active = active && state().superThreshold != NEVER;
+  if (std::exchange(state().superFlawless, active) == active) return;
   const auto current = currentBoard();
-  if (current && active != state().superFlawless) {
-    current->setFlawless(active);
-    if (active && !current->DoubleDeal) current->enableDoubleDeal();
-    if (!active && current->DoubleDeal) current->endDoubleDeal();
-  }
-  state().superFlawless = active;
+  if (!current) return;
+  current->setFlawless(active);
+  if (active && !current->DoubleDeal) current->enableDoubleDeal();
+  if (!active && current->DoubleDeal) current->endDoubleDeal();
 }
 
 bool FlawlessMode::isFlawless() {

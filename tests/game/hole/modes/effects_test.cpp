@@ -58,6 +58,14 @@ TEST_F(ModeEffects, ALightComesOnWhenItHasFlownFromItsPlacard) {
   EXPECT_EQ(placards(), 0);
 }
 
+TEST_F(ModeEffects, TheLightGoesOutWithSuperFlawless) {
+  FlawlessMode::setFlawlessThresholds(2, 3);
+  playCards(3, 5);
+  EXPECT_EQ(lights(), "flawless");
+  draw();
+  EXPECT_EQ(lights(), "");
+}
+
 TEST_F(ModeEffects, ARefusedPlacardStillSendsItsLight) {
   const int hint = showHint();
   board->Longdrive->startFireMode();
