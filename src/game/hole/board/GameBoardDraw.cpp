@@ -148,9 +148,9 @@ GameBoard::CardPtr GameBoard::knockOffDiscard() {
 
 // The rules ask for this draw: it waits while the pile is shut.
 void GameBoard::replaceLostDiscard() {
+  if (!CurrentDiscard && !drawing.isOpen()) return drawing.whenOpen(bind(&GameBoard::replaceLostDiscard));
   if (GameOver || BetweenRounds) return;
   if (!CurrentDiscard) {
-    if (!drawing.isOpen()) return drawing.whenOpen(bind(&GameBoard::replaceLostDiscard));
     _nextDiscardIsFree = true;
     drawDiscard();
   }

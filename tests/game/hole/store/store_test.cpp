@@ -211,6 +211,18 @@ TEST_F(StoreTest, ADrawnCardCountsWhenItLandsAndASecondBouncesOff) {
   EXPECT_FALSE(store->movePowerupCardToFreeSlot(MulliganItem, 0, 0));  // never free
 }
 
+TEST_F(StoreTest, AFirstDrawThatGivesAPowerupIsFollowedByACard) {
+  PlayerState::the().currentHoleId = 70;
+  startHole({row({"5C", "6S", "9D"})}, R"("draw_pile_count":20,"powerup_drop":0)");
+  while (!board->isDealing()) frames(1);
+  drawPowerup(JokerItem);
+  ASSERT_EQ(board->Draw->numPowerups(), 1) << "no tap counts yet";
+  waitForPlay();
+  seconds(3);
+  EXPECT_EQ(PlayerItems::getInventoryItemCount(JokerItem), 1);
+  EXPECT_TRUE(board->VisibleDiscard);
+}
+
 TEST_F(StoreTest, DrumAndFreeSlotStepAsideForADoubleDeal) {
   enter();
   const auto places = [&] { return std::pair(store->localToGlobal({}).x, store->freeSlot()->x()); };
