@@ -68,7 +68,8 @@ TEST_F(OffersTest, ABundleAddsUpItsContentsAndSavesExactly) {
     {"sku": "thirds", "fb_price": "2.70", "item_ids": [1005, 1005, 1005], "quantities": [1, 7]},
     {"sku": "dear", "fb_price": "1.01", "item_ids": [1009]},
     {"sku": "worthless", "fb_price": "1.00", "item_ids": [1010, 1004]},
-    {"sku": "mixed", "fb_price": "3", "item_ids": [1009, 1009, 77, 0, 1005], "quantities": [2, 1, 1, 3, 0]}])");
+    {"sku": "mixed", "fb_price": "3", "item_ids": [1009, 1009, 77, 0, 1005], "quantities": [2, 1, 1, 3, 0]},
+    {"sku": "alone", "fb_price": "1", "item_ids": [0], "quantities": [1]}])");
   const auto contents = [](const char* sku) { return BundleContents(InAppPurchase::getProductBySKU(sku)); };
   EXPECT_EQ(contents("a").savingsPercent(), 20);
   EXPECT_EQ(contents("thirds").savingsPercent(), 10);
@@ -76,6 +77,7 @@ TEST_F(OffersTest, ABundleAddsUpItsContentsAndSavesExactly) {
   EXPECT_EQ(contents("worthless").savingsPercent(), 0);
   EXPECT_EQ(contents("mixed").savingsPercent(), 50);
   EXPECT_THAT(contents("mixed").lines(), testing::ElementsAre("Joker's Wild x3", "Lives x3"));
+  EXPECT_THAT(contents("alone").lines(), testing::ElementsAre("Life x1"));
   EXPECT_TRUE(contents("mixed").hasLives());
 }
 
