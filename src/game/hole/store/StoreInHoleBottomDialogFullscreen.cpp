@@ -125,6 +125,10 @@ void SingleOffer::beforeClose(const Callback<>& goOn) {
   _isBought ? flyToSlot(goOn) : goOn();
 }
 
+void SingleOffer::onLeaving() {
+  if (_isPurchasing) InAppPurchase::showSign();
+}
+
 void SingleOffer::stopWaiting() {
   if (std::exchange(_isWaitingForPrice, false)) RefreshingData::clear();
 }

@@ -29,6 +29,7 @@ class StoreInHoleBottomDialogFullscreen : public ItemDialogBase {
   void updatePrices();
   void beforeShow(const Callback<>& goOn) override;
   void beforeClose(const Callback<>& goOn) override;
+  void onLeaving() override;
   void cleanup() override;
 
   void onPurchasePressed();

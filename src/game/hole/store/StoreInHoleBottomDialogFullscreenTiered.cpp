@@ -46,6 +46,10 @@ void TieredOffer::beforeClose(const Callback<>& goOn) {
   _failurePlank ? _failurePlank->lower(leave) : leave();
 }
 
+void TieredOffer::onLeaving() {
+  if (_purchasePlace) InAppPurchase::showSign();
+}
+
 // Building.
 
 bool TieredOffer::build() {

@@ -25,6 +25,7 @@ class StoreInHoleBottomDialogFullscreenTiered : public OfferBoard {
  private:
   bool build() override;
   void beforeClose(const Callback<>& goOn) override;  // the plank sinks first
+  void onLeaving() override;
   void setUpOffer(Clip& art, std::size_t place);
   Listener handlerOf(std::size_t place);
   void updatePrices() override;

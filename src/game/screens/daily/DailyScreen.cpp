@@ -12,6 +12,7 @@
 #include "game/kit/assets/Background.h"
 #include "game/kit/assets/SoundEffects.h"
 #include "game/kit/effects/Shake.h"
+#include "game/kit/loading/LateSpinner.h"
 #include "game/kit/ui/ArtText.h"
 #include "game/kit/ui/Button.h"
 #include "game/kit/ui/ButtonUtils.h"
@@ -192,6 +193,7 @@ void DailyScreen::showLeaderboard() {
 
 void DailyScreen::onLeaving() {
   _isStarting = false;  // the back key may have come in between
+  _spinner.reset();
   _noStripTaps.release();
   TimeMan::cancelCall(bind(&DailyScreen::countDown));
   TimeMan::cancelCall(bind(&DailyScreen::scrollIn));
@@ -294,6 +296,7 @@ void DailyScreen::onReleaseToday(PointerEvent& release) {
 void DailyScreen::onClickPlayNow() {
   if (!interactive) return;
   setStarting(true);
+  _spinner = make<LateSpinner>();
   SoundEffects::play(SoundEffects::PlayNowBramwick);
   Gateway::ensureNetAvailable(bind(&DailyScreen::onOnlineCheck), true, true);
 }
@@ -306,6 +309,7 @@ void DailyScreen::setStarting(bool isStarting) {
 
 void DailyScreen::onOnlineCheck(bool isOnline) {
   constexpr double SceneryChangeSeconds = 0.3;
+  _spinner.reset();
   if (!_isStarting) return;
   if (!isOnline) return setStarting(false);
   const auto scenery = _hole->background();

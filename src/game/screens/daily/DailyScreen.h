@@ -11,6 +11,7 @@ class DailyRewardContainer;
 class DailyScores;
 class HoleDescriptor;
 class HoleLeaderboard;
+class LateSpinner;
 class MaskedWindow;
 
 // The panel before and after the daily hole: its challenge, the calendar of prizes, Play, and the day's high
@@ -68,6 +69,7 @@ class DailyScreen : public DialogBase {
   std::shared_ptr<DailyScores> _scores;
   std::shared_ptr<HoleLeaderboard> _leaderboard;
   bool _isLeaderboardDue = false;
-  bool _isStarting = false;  // from Play until the screen closes
-  Gate::Hold _noStripTaps;   // as long
+  std::shared_ptr<LateSpinner> _spinner;  // while the network is looked for
+  bool _isStarting = false;               // from Play until the screen closes
+  Gate::Hold _noStripTaps;                // as long
 };

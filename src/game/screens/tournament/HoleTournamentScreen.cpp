@@ -15,6 +15,7 @@
 #include "game/kit/assets/Background.h"
 #include "game/kit/assets/Music.h"
 #include "game/kit/assets/SoundEffects.h"
+#include "game/kit/loading/LateSpinner.h"
 #include "game/kit/ui/ArtText.h"
 #include "game/kit/ui/Button.h"
 #include "game/kit/ui/ConsumeHeartAnimation.h"
@@ -228,6 +229,7 @@ void HoleTournamentScreen::onClickClose(Event&) {
 }
 
 void HoleTournamentScreen::onLeaving() {
+  _spinner.reset();
   TimeMan::cancelCall(bind(&HoleTournamentScreen::enter));
   TimeMan::cancelCall(bind(&HoleTournamentScreen::countDown));
   if (instance().get() == this) openScorecard.reset();
@@ -253,10 +255,12 @@ void HoleTournamentScreen::onClickHole(int index) {
   setInput(false);
   SoundEffects::play(SoundEffects::PlayNowBramwick);
   _chosenIndex = index;
+  _spinner = make<LateSpinner>();
   Gateway::ensureNetAvailable(bind(&HoleTournamentScreen::onNetChecked), true, true);
 }
 
 void HoleTournamentScreen::onNetChecked(bool isOnline) {
+  _spinner.reset();
   if (_closing) return;
   const auto event = TournamentEvent::getEventForCourse(_course->id());  // the settings may be newer by now
   if (!isOnline || !event || !event->getCurrentTournament()) return setInput(true);

@@ -8,6 +8,7 @@
 
 class CourseDescriptor;
 class HoleDescriptor;
+class LateSpinner;
 class VortImage;
 
 // The scorecard of a tournament course: its three holes with what the player has scored there, to be played
@@ -65,5 +66,6 @@ class HoleTournamentScreen : public TournamentDialog {
   std::vector<std::shared_ptr<Button>> _holeButtons;
   std::shared_ptr<VortElementContainer> _pictures;  // under the windows of the art
   std::shared_ptr<VortImage> _heart;
-  int _chosenIndex = 0;  // of the hole that is about to start
+  int _chosenIndex = 0;                   // of the hole that is about to start
+  std::shared_ptr<LateSpinner> _spinner;  // while the network is looked for
 };

@@ -79,6 +79,10 @@ void Checkout::buy(Order order) {
   Gateway::ensureNetAvailable(bind(&Checkout::onNetChecked));
 }
 
+void Checkout::showSign() {
+  if (_purchase) _purchase->status->showSign();
+}
+
 void Checkout::onNetChecked(bool isOnline) {
   if (!isOnline) return _purchase->status->giveUp();
   _hasShop ? startPurchase() : Gateway::loadGameSettings(bind(&Checkout::startPurchase));

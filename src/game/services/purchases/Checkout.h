@@ -32,6 +32,7 @@ class Checkout : public Object {
 
   void buy(Order order);
   bool isPurchasing() const { return _purchase.has_value(); }
+  void showSign();
   void recoverOwned();  // after a sign-in
 
  private:

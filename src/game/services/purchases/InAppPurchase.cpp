@@ -132,6 +132,10 @@ void InAppPurchase::buyProduct(const std::string& sku, const Callback<bool>& onC
   shopClient()->checkout->buy({sku, interstitial, useDarezoSign, onComplete.weak()});
 }
 
+void InAppPurchase::showSign() {
+  shopClient()->checkout->showSign();
+}
+
 void InAppPurchase::clearUnverifiedPurchases() {
   shopClient()->checkout->recoverOwned();
 }

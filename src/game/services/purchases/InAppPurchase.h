@@ -41,6 +41,8 @@ class InAppPurchase {
   // another purchase is in flight that happens at once. interstitial: the placement that led to the purchase.
   static void buyProduct(const std::string& sku, const Callback<bool>& onComplete,
                          const std::string& interstitial = "", bool useDarezoSign = true);
+  // For who has shown the purchase in flight himself, and closes before its end: from now on the sign does.
+  static void showSign();
   // Hands over what was paid and never consumed, quietly; after the purchase in flight.
   static void clearUnverifiedPurchases();
 };

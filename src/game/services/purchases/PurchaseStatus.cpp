@@ -37,6 +37,12 @@ void PurchaseStatus::cancelSteps() {
   }
 }
 
+void PurchaseStatus::showSign() {
+  if (std::exchange(_usesSign, true)) return;
+  DarezoSign::show(L[_outcome ? _outcome : "PURCHASE_CONNECTING"], !_outcome);
+  if (_outcome) DarezoSign::setCloseOnAnyClick();
+}
+
 void PurchaseStatus::report(bool success) {
   if (_isSuccess) return;
   _isSuccess = success;
@@ -50,24 +56,25 @@ void PurchaseStatus::showOutcome() {
   const double earlyBy = LeastConnectingSeconds - (Platform::the().clock->runTimeMs() - _beganAtMs) / 1000.0;
   if (earlyBy > CloseEnoughSeconds) return schedule(&PurchaseStatus::showOutcome, earlyBy);
 
-  const std::string text = L[_isSuccess ? "PURCHASE_COMPLETE" : "PURCHASE_FAIL"];
+  const char* const outcome = _isSuccess ? "PURCHASE_COMPLETE" : "PURCHASE_FAIL";
   const bool comesBack = _isSuccess && _usesSign && !DarezoSign::isOpen();
-  comesBack ? DarezoSign::show(text, false) : DarezoSign::setText(text, false);
-  endAfter(OutcomeSeconds);
+  comesBack ? DarezoSign::show(L[outcome], false) : DarezoSign::setText(L[outcome], false);
+  endAfter(OutcomeSeconds, outcome);
 }
 
 void PurchaseStatus::reportNoShop() {
   constexpr double Seconds = 5;
   SoundEffects::play(SoundEffects::CantConnect);
   DarezoSign::setText(L["PURCHASE_NOCONNECT"], false);
-  endAfter(Seconds);
+  endAfter(Seconds, "PURCHASE_NOCONNECT");
 }
 
 void PurchaseStatus::giveUp() {
   if (!_isSuccess) end();
 }
 
-void PurchaseStatus::endAfter(double seconds) {
+void PurchaseStatus::endAfter(double seconds, const char* outcome) {
+  _outcome = outcome;
   DarezoSign::setCloseOnAnyClick();
   schedule(&PurchaseStatus::end, seconds);
 }

@@ -16,6 +16,9 @@ class PurchaseStatus : public Object {
   void limitWait();      // for the shop; then it ends without a word
   void waitForServer();  // it is paid: only `report` ends it now
 
+  // The offer that has shown it so far has closed.
+  void showSign();
+
   void report(bool success);  // shown for a while, then the end. Nothing takes a success back.
   void reportNoShop();
   void giveUp();  // without a word
@@ -24,14 +27,15 @@ class PurchaseStatus : public Object {
   using Step = void (PurchaseStatus::*)();
 
   void showOutcome();
-  void endAfter(double seconds);
+  void endAfter(double seconds, const char* outcome);
   void end();
   void schedule(Step step, double seconds);
   void cancelSteps();
 
-  const bool _usesSign;
+  bool _usesSign;
   Callback<bool> _onEnd;
   Gate::Hold _noTaps;
   std::int64_t _beganAtMs = 0;
+  const char* _outcome = nullptr;  // the key of its text, from when it shows
   bool _isSuccess = false;
 };
