@@ -51,8 +51,9 @@ void ServerConnection::signIn(const Identity& identity, const SignInOptions& opt
 }
 
 void ServerConnection::reconnect(const SignInContinuation& continuation) {
-  if (!_isSigningIn) return startSignIn(continuation);
-  _waiting.push_back(continuation);
+  if (_isSigningIn) return _waiting.push_back(continuation);
+  _waiting.push_back(onRenewal);
+  startSignIn(continuation);
 }
 
 void ServerConnection::startSignIn(const SignInContinuation& continuation) {

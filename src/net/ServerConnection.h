@@ -40,6 +40,7 @@ class ServerConnection : public Object {
   void signIn(const Identity& identity, const SignInOptions& options, const SignInContinuation& continuation);
   // Gets a new session for the same player, or joins the sign-in under way.
   void reconnect(const SignInContinuation& continuation);
+  SignInContinuation onRenewal;  // is told first how such a sign-in has ended
   // Forgets the player. What he has handed in still goes out, under his own session.
   void disconnect();
 

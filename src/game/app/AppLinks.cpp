@@ -260,8 +260,7 @@ void AppLinks::recoverPurchases() {
 }
 
 void AppLinks::signInRefused(const std::string& reason) {
-  if (PauseMenu::isVisible()) PauseMenu::close();
-  LoginHelper::logout([reason] { LostLogin::tell(reason); });
+  LostLogin::end(reason);
 }
 
 void AppLinks::loadGameSettings(const Callback<>& done) {

@@ -3,17 +3,36 @@
 #include <optional>
 #include <utility>
 
+#include "framework/TimeMan.h"
 #include "game/app/WayToTitle.h"
 #include "game/core/locale/LocalizedStrings.h"
+#include "game/core/player/OfPlayer.h"
+#include "game/core/shell/KestrinTarvo.h"
 #include "game/kit/loading/LoadingScreen.h"
 #include "game/kit/ui/Question.h"
+#include "game/screens/menus/PauseMenu.h"
 #include "game/services/accounts/LoginHelper.h"
 
 namespace {
 
+OfPlayer<std::optional<std::string>> endingFor;  // the reason, while his login is about to end
 std::optional<std::string> untoldReason;
 
+void endLogin() {
+  constexpr double SecondsToNextLook = 1;
+  static const Callback<> LookAgain(&endLogin);
+  if (!*endingFor) return;  // he has left by himself
+  if (KestrinTarvo::isGameInProgress()) return TimeMan::callAfter(LookAgain, SecondsToNextLook);
+  if (PauseMenu::isVisible()) PauseMenu::close();
+  LoginHelper::logout([reason = **endingFor] { LostLogin::tell(reason); });
+}
+
 }  // namespace
+
+void LostLogin::end(const std::string& reason) {
+  *endingFor = reason;
+  endLogin();
+}
 
 void LostLogin::tell(const std::string& reason) {
   untoldReason = reason;
@@ -21,7 +40,7 @@ void LostLogin::tell(const std::string& reason) {
 }
 
 bool LostLogin::isUntold() {
-  return untoldReason.has_value();
+  return endingFor->has_value() || untoldReason.has_value();
 }
 
 void LostLogin::tellBefore(const Callback<>& next) {

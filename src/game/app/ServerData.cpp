@@ -2,6 +2,7 @@
 
 #include "framework/Console.h"
 #include "framework/Util.h"
+#include "game/app/LostLogin.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/player/PremiumItems.h"
@@ -60,7 +61,7 @@ void demandUpdate() {
 void onConnectionError(const NetError& error) {
   Console::info("onConnectionError " + error.toString());
   if (error.isRefusal(messages::ErrorReply::OLD_VERSION)) demandUpdate();
-  if (error.isRefusal(messages::ErrorReply::INVALID_SESSION)) {
+  if (error.isRefusal(messages::ErrorReply::INVALID_SESSION) && !LostLogin::isUntold()) {
     GenericDialog::showDialog(L["CONNECTION_DISRUPTED_TITLE"], error.text);
   }
 }

@@ -46,16 +46,22 @@ void handInWhatWaits() {
   GameLinks::the().recoverPurchases();
 }
 
+// True: the server no longer takes the account that is logged in.
+bool endRefusedLogin(const messages::SignInReply* reply) {
+  const bool isRefused = reply && !reply->success() && !GameLinks::the().login().accountId.empty();
+  if (isRefused) GameLinks::the().signInRefused(reply->reason());
+  return isRefused;
+}
+
 // A guest who has no account yet is refused as a matter of course, and is not told.
 void onSignInEnded(const messages::SignInReply* reply, bool showError, const Callback<bool>& onSignedIn) {
   GameLinks& links = GameLinks::the();
   const bool success = reply && reply->success();
-  const bool logsOut = reply && !success && !links.login().accountId.empty();
+  const bool logsOut = endRefusedLogin(reply);
   if (!success && showError && !logsOut && (Gateway::CreateGuestAccount || !links.identity().isGuest)) {
     showDisruption(L["SERVER_SIGNIN_FAIL"] + (reply && reply->has_reason() ? "\n" + reply->reason() : ""));
   }
   if (success) LocalStorage::Data()["accountID"] = Gateway::Server->session().id;
-  if (logsOut) links.signInRefused(reply->reason());
   onSignedIn(success);
   // Also after a refusal: a guest who has paid for something gets his account with the hand-over.
   if (!logsOut && KestrinTarvo::NetAvailable) links.recoverPurchases();
@@ -66,6 +72,9 @@ void onSignInEnded(const messages::SignInReply* reply, bool showError, const Cal
 void Gateway::initServerObject() {
   disconnect();
   Server = GameSettings::ServerURL.empty() ? nullptr : make<KestrinServerConnection>(GameSettings::ServerURL);
+  if (Server) {
+    Server->onRenewal = [](const Error*, const messages::SignInReply* reply) { endRefusedLogin(reply); };
+  }
 }
 
 void Gateway::disconnect() {
