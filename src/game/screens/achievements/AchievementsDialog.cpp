@@ -13,6 +13,7 @@
 #include "platform/display/SymbolLibrary.h"
 #include "platform/display/TextField.h"
 #include "renderer/VortUtils.h"
+#include "renderer/elements/VortImage.h"
 #include "renderer/elements/VortRect.h"
 #include "renderer/elements/VortTarget.h"
 #include "renderer/texture/VortTextureAtlas.h"
@@ -33,8 +34,9 @@ void AchievementsDialog::initDialog() {
   const auto backdrop = addChild(make<VortRect>(BackdropWidth, BackdropHeight, BackdropColor));
   backdrop->setX(ViewportX);
   backdrop->setY(AchievementList::VIEWPORT_Y);
-  _lining = VortUtils::displayObjectToTexture(Platform::the().symbols->create("link_cheevos_lining"));
-  addImage(_lining);
+  const auto lining = Platform::the().symbols->create("link_cheevos_lining");
+  _trophy = addChild(VortUtils::spriteToVortElement(lining, {lining->name, "inst_trophy"}))
+                ->findChildByName<VortImage>("inst_trophy");
   _list = addChild(make<AchievementList>());
   _list->setX(ViewportX);
   _list->visible = false;
@@ -75,9 +77,10 @@ void AchievementsDialog::onAchievements() {
 }
 
 void AchievementsDialog::scrollInWhenReady() {
-  constexpr double Seconds = 0.7, Top = AchievementList::VIEWPORT_Y;
+  constexpr double Seconds = 0.7, FadeSeconds = 0.2, Top = AchievementList::VIEWPORT_Y;
   if (!_hasLanded || _list->isEmpty() || _list->visible) return;
   _list->visible = true;
+  GenericEaser::fadeOut(_trophy, FadeSeconds);
   GenericEaser::ease(_list, Seconds, GenericEaser::ELASTIC, bind(&AchievementsDialog::startScrolling))
       ->addProp("y", Top + AchievementList::VIEWPORT_HEIGHT, Top);
 }
@@ -91,7 +94,7 @@ void AchievementsDialog::startScrolling() {
 void AchievementsDialog::cleanup() {
   TouchScroll::clearTouchScroll(_list);
   _list->cleanup();
-  _lining->Atlas.dispose();
+  _trophy->texture()->Atlas.dispose();  // with the lining's
   _cabinet->Atlas.dispose();
   DialogBase::cleanup();
 }

@@ -23,7 +23,8 @@ class AchievementsDialog : public DialogBase {
   void scrollInWhenReady();
   void startScrolling();
 
-  std::shared_ptr<VortTexture> _lining, _cabinet;
+  std::shared_ptr<VortImage> _trophy;  // on the back wall until the rows come
+  std::shared_ptr<VortTexture> _cabinet;
   std::shared_ptr<AchievementList> _list;
   bool _hasLanded = false;
 };

@@ -91,6 +91,7 @@ void LeaderboardList::drawRows() {
   showSpinner(false);
   _rows = addImage(VortUtils::displayObjectToTexture(rows));
   _rows->name = "rows";
+  _emptyPicture->visible = false;
 }
 
 void LeaderboardList::showText(const std::string& text) {
@@ -114,6 +115,7 @@ void LeaderboardList::showSpinner(bool isWaiting) {
 
 void LeaderboardList::clear() {
   removeChildren();
+  _emptyPicture->visible = true;
   if (const auto rows = std::exchange(_rows, nullptr)) rows->texture()->Atlas.dispose();
 }
 

@@ -19,7 +19,9 @@ class LeaderboardList : public VortElementContainer {
   static constexpr int ArtFrame = 2;  // of the scorecard's symbol
   static std::shared_ptr<DisplayContainer> takeRows(DisplayContainer& art);
 
-  explicit LeaderboardList(const Callback<>& onScores) : _onScores(onScores.weak()) {}
+  // The picture behind the list is there while it has no rows.
+  LeaderboardList(const Callback<>& onScores, std::shared_ptr<VortElement> emptyPicture)
+      : _onScores(onScores.weak()), _emptyPicture(std::move(emptyPicture)) {}
 
   void setTournament(const Tournament& tournament);
   // The player's own entry there; 0 without one, and until the server has answered.
@@ -43,6 +45,7 @@ class LeaderboardList : public VortElementContainer {
   void clear();
 
   Callback<> _onScores;
+  std::shared_ptr<VortElement> _emptyPicture;
   Tournament _tournament;
   std::map<int, Scores> _cachedScores;  // by tournament
   bool _awaitsReply = false, _showsSpinner = false;

@@ -52,12 +52,14 @@ void TournamentLeaderboard::initDialog() {
   LeaderboardList::takeRows(*art);
   if (_event->getCurrentTournament()) makeSign(*art, 1, "PLAY", bind(&TournamentLeaderboard::onClickPlay));
 
-  convertArt(art, {"inst_leftArrow", "inst_rightArrow"});
+  convertArt(art, {"inst_leftArrow", "inst_rightArrow", "inst_coin", "inst_trophy"});
   _leftArrow = pieceToButton("inst_leftArrow", bind(&TournamentLeaderboard::onClickLeft));
   _leftArrow->name = "earlier";
   _rightArrow = pieceToButton("inst_rightArrow", bind(&TournamentLeaderboard::onClickRight));
   _rightArrow->name = "later";
-  _list = addChild(make<LeaderboardList>(bind(&TournamentLeaderboard::updatePlayerScore)));
+  _coin = _content->findChildByName("inst_coin");
+  _list = addChild(make<LeaderboardList>(bind(&TournamentLeaderboard::updatePlayerScore),
+                                         _content->findChildByName("inst_trophy")));
   _list->name = "list";
   showTournament(tournamentToOpenWith(*_event));
 }
@@ -79,6 +81,7 @@ void TournamentLeaderboard::showTournament(std::size_t index) {
 void TournamentLeaderboard::updatePlayerScore() {
   const int score = _list->getPlayerScore(), stars = _list->getPlayerStars();
   const bool hasEntered = score != 0 && stars != 0;
+  _coin->visible = hasEntered;
   _score->setText(hasEntered ? Util::numberFormat(score) : "");
   _stars->setText(hasEntered ? Util::numberFormat(stars) : "");
 }

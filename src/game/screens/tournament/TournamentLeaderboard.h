@@ -38,5 +38,6 @@ class TournamentLeaderboard : public TournamentDialog {
   bool _leadsToScorecard = false;
   std::shared_ptr<LeaderboardList> _list;
   std::shared_ptr<VortTextRendered> _name, _score, _stars;
+  std::shared_ptr<VortElement> _coin;  // beside the stars
   std::shared_ptr<ButtonBase> _leftArrow, _rightArrow;
 };
