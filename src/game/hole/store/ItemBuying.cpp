@@ -27,9 +27,11 @@ bool payWithBalance(const PremiumItems::Item& item, int useCount, double discoun
   return true;
 }
 
-bool useInRunningHole(const PremiumItems::Item& item) {
-  const auto board = currentBoard();
-  if (!board || !board->Running || PlayerItems::getInventoryItemCount(item.item_id()) <= 0) return false;
+// The hole may have ended, or been started again, since it asked. Then the unit stays the player's.
+bool useInHole(const std::weak_ptr<GameBoard>& asking, const PremiumItems::Item& item) {
+  const auto board = asking.lock();
+  const bool isPlayed = board && board == currentBoard() && board->Running;
+  if (!isPlayed || PlayerItems::getInventoryItemCount(item.item_id()) <= 0) return false;
   if (!PlayerItems::useItem(item.item_id())) return false;
   if (item.category() == PremiumItems::CATEGORY_BUFF) Buffs::addActiveBuff(item);
   return true;
@@ -48,8 +50,9 @@ bool ItemBuying::canBuy(int itemId, int useCount, double discount) {
 
 void ItemBuying::buyItemWithCallback(const PremiumItems::Item& item, const Callback<bool>& onComplete,
                                      int useCount, double discount, bool autoConsume) {
-  const auto onBought = [item, autoConsume, onComplete = onComplete.weak()](bool success) {
-    onComplete(success && autoConsume && useInRunningHole(item));
+  const auto onBought = [item, autoConsume, hole = std::weak_ptr(currentBoard()),
+                         onComplete = onComplete.weak()](bool success) {
+    onComplete(success && autoConsume && useInHole(hole, item));
   };
   if (PlayerItems::getInventoryItemCount(item.item_id()) > 0) return onBought(true);
   if (item.price_currency() == PremiumItems::Item::IAP)

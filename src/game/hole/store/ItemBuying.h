@@ -10,8 +10,9 @@ class ItemBuying {
   ItemBuying() = delete;
 
   static bool canBuy(int itemId, int useCount = 0, double discount = 0);
-  // Buys one unit unless the player has one, and uses it at once in the hole that is running. onComplete,
-  // whose object is held weakly, gets true only when the unit was used.
+  // Buys one unit unless the player has one, and uses it at once in the hole that runs now. If that is over
+  // by the time the unit is there, the player keeps it. onComplete, whose object is held weakly, gets true
+  // only when the unit was used.
   static void buyItemWithCallback(const PremiumItems::Item& item, const Callback<bool>& onComplete = nullptr,
                                   int useCount = 0, double discount = 0, bool autoConsume = true);
 

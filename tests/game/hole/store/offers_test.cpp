@@ -176,19 +176,22 @@ TEST_F(OffersTest, ALinkOpensTheBundleThatCameDuringTheHole) {
   EXPECT_TRUE(BundleDialog::isShowing());
 }
 
-TEST_F(OffersTest, APurchaseEndsOnceWhenItsHoleHasEndedMeanwhile) {
+TEST_F(OffersTest, WhatItsHoleCanNoLongerUseStaysThePlayers) {
   goOnline();
-  startHole();
-  std::vector<bool> outcomes;
-  shop->next = {{.delayMs = 4000}};
-  ItemBuying::buyItemWithCallback(*PremiumItems::getItem(Joker),
-                                  [&](bool used) { outcomes.push_back(used); });
-  seconds(3.5);
-  Session::board()->exitGame();
-  seconds(8);
-  EXPECT_THAT(outcomes, testing::ElementsAre(false)) << "bought, but there is no hole to use it in";
+  for (const bool isStartedAgain : {false, true}) {
+    startHole();
+    std::vector<bool> outcomes;
+    shop->next = {{.delayMs = 4000}};
+    ItemBuying::buyItemWithCallback(*PremiumItems::getItem(isStartedAgain ? Shuffle : Joker),
+                                    [&](bool used) { outcomes.push_back(used); });
+    seconds(3.5);
+    isStartedAgain ? session->startHole(30) : Session::board()->exitGame();
+    seconds(8);
+    EXPECT_THAT(outcomes, testing::ElementsAre(false));
+    EXPECT_TRUE(KestrinTarvo::GameStage->taps.isOpen());
+  }
   EXPECT_EQ(PlayerItems::getInventoryItemCount(Joker), 1);
-  EXPECT_TRUE(KestrinTarvo::GameStage->taps.isOpen());
+  EXPECT_EQ(PlayerItems::getInventoryItemCount(Shuffle), 1);
 }
 
 TEST_F(OffersTest, CoinsBuyAtADiscountWhatThePlayerCouldAffordWithout) {
