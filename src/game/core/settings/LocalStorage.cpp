@@ -201,6 +201,11 @@ ValueMap& LocalStorage::Data() {
   return state().player.store ? state().player.store->data : state().playerWithoutStore;
 }
 
+std::string LocalStorage::accountId() {
+  const ValueMap& player = Data();
+  return player["Guest"].boolean() ? "" : player["RaveID"].text();
+}
+
 std::error_code LocalStorage::tryToSave() {
   const ObjectStores::Opened opened = openStore(DeviceStoreName);
   if (opened.store) opened.store->data["test"] = "this is a test";

@@ -15,8 +15,9 @@ class LocalStorage {
  public:
   LocalStorage() = delete;
 
-  static ValueMap& GameData();  // the device's
-  static ValueMap& Data();      // the current player's
+  static ValueMap& GameData();     // the device's
+  static ValueMap& Data();         // the current player's
+  static std::string accountId();  // of the current player; empty: a guest
 
   static std::error_code tryToSave();  // whether this device can keep anything
 

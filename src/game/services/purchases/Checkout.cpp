@@ -1,6 +1,9 @@
 #include "game/services/purchases/Checkout.h"
 
+#include <algorithm>
+#include <functional>
 #include <utility>
+#include <vector>
 
 #include "framework/Console.h"
 #include "game/core/player/PlayerItems.h"
@@ -15,16 +18,18 @@
 
 namespace {
 
+using State = Payments::State;
+
 Purchases& deviceShop() {
   return *Platform::the().purchases;
 }
 
 // A product that the table lacks goes without prices.
-messages::GoogleProductPurchased purchaseMessage(const PurchaseRecord& record, const InAppProduct& product) {
+messages::GoogleProductPurchased purchaseMessage(const PurchaseRecord& payment, const InAppProduct& product) {
   messages::GoogleProductPurchased message;
-  message.set_data(record.receipt);
-  message.set_signature(record.signature);
-  message.set_sku(record.productId);
+  message.set_data(payment.receipt);
+  message.set_signature(payment.signature);
+  message.set_sku(payment.productId);
   if (product.priceInCents() > 0) message.set_price(product.priceInCents() / 100.0);
   if (!product.VendorID.empty()) message.set_localized_price(product.localizedPrice);
   message.set_app_version(Platform::the().application->device.applicationVersion);
@@ -38,6 +43,28 @@ messages::GoogleProductPurchased purchaseMessage(const PurchaseRecord& record, c
   device.set_country(profile["country"].text());
   device.set_language(profile["language"].text());
   return message;
+}
+
+// What the player has of all that the product can bring.
+std::vector<int> goodsOf(const InAppProduct& product) {
+  if (product.itemIDs.empty()) {
+    return {PlayerItems::getBucks(),           PlayerItems::getTees(),
+            PlayerItems::getSpinCount(),       PlayerItems::getLives(),
+            PlayerItems::getNumLivesCanEarn(), PlayerItems::getLastCourseUnlocked()};
+  }
+  std::vector<int> counts;
+  for (const int item : product.itemIDs) {
+    counts.push_back(item == 0 ? PlayerItems::getLives() : PlayerItems::getInventoryItemCount(item));
+  }
+  return counts;
+}
+
+// Whether the player has got something by it.
+bool takeOver(const messages::PlayerInfo& player, const InAppProduct& product) {
+  const std::vector<int> before = goodsOf(product);
+  PlayerItems::updateFromPlayerInfo(player);
+  const std::vector<int> after = goodsOf(product);
+  return !std::equal(after.begin(), after.end(), before.begin(), std::less_equal<>());
 }
 
 }  // namespace
@@ -88,26 +115,39 @@ void Checkout::onNetChecked(bool isOnline) {
   _hasShop ? startPurchase() : Gateway::loadGameSettings(bind(&Checkout::startPurchase));
 }
 
+// What was paid before comes first: the player may have all he wants then.
 void Checkout::startPurchase() {
   const InAppProduct& product = _products->bySku(_purchase->order.sku);
   if (!_hasShop || product.VendorID.empty()) return _purchase->status->reportNoShop();
   _purchase->productId = product.VendorID;
-  _purchase->status->limitWait();
-  _purchase->awaits = Awaits::ShopStart;
-  const bool isAsked = deviceShop().supported() &&
-                       (deviceShop().running() ? requestPayment() : askShop([] { deviceShop().start(); }));
-  if (!isAsked) fail();
+  await(Awaits::OldAnswers);
+  for (const PurchaseRecord& payment : _payments.allIn(State::Unanswered)) handOver(payment);
+  if (_payments.allIn(State::OnItsWay).empty()) startPayment();
   EventUtils::logPurchaseAttempt(product, _purchase->order.interstitial);
 }
 
+void Checkout::startPayment() {
+  await(Awaits::ShopStart);
+  const bool isAsked = deviceShop().supported() &&
+                       (deviceShop().running() ? requestPayment() : askShop([] { deviceShop().start(); }));
+  if (!isAsked) end(false);
+}
+
 bool Checkout::requestPayment() {
-  _purchase->awaits = Awaits::Payment;
+  await(Awaits::Payment);
+  _payments.noteOrder(_purchase->productId);
   return deviceShop().running() && askShop([&] { deviceShop().purchase(_purchase->productId); });
 }
 
-void Checkout::fail() {
+void Checkout::end(bool success) {
   _purchase->awaits = Awaits::Nothing;
-  _purchase->status->report(false);
+  _purchase->status->report(success);
+}
+
+// The server's answer to a payment always comes; the shop may keep silent.
+void Checkout::await(Awaits what) {
+  _purchase->awaits = what;
+  what == Awaits::Server ? _purchase->status->waitForServer() : _purchase->status->limitWait();
 }
 
 void Checkout::onEnded(bool success) {
@@ -137,9 +177,18 @@ void Checkout::onNotSupported() {
 
 // The shop consumes by product: a notice that comes again must not consume a newer purchase of the same.
 void Checkout::onPurchaseSucceeded(PurchaseEvent& event) {
-  for (const PurchaseRecord& record : event.records) {
-    Console::info("Purchase succeeded: " + record.productId);
-    if (!_credited.contains(record)) handOver(record);
+  for (const PurchaseRecord& payment : event.records) {
+    Console::info("Purchase succeeded: " + payment.productId);
+    const bool isOwn = isBuying(payment.productId);
+    if (_payments.isDue(payment)) {
+      if (isOwn) {
+        _purchase->isPaid = true;
+        await(Awaits::Server);
+      }
+      handOver(payment);
+    } else if (isOwn && awaits(Awaits::Payment) && _payments.stateOf(payment) == State::Paid) {
+      end(false);  // who paid has left meanwhile
+    }
   }
 }
 
@@ -147,12 +196,12 @@ void Checkout::onPurchaseFailed(PurchaseEvent& event) {
   Console::info("Failure purchasing '" + event.productId + "', reason:" + event.text);
   const bool isOwn = awaits(Awaits::Payment) && (event.productId.empty() || isBuying(event.productId));
   if (event.code == PurchaseEvent::AlreadyOwned || event.code == PurchaseEvent::AlreadyOwnedToo) {
-    if (isOwn) _purchase->awaits = Awaits::OwnedList;
-    if (!askShop([] { deviceShop().requestOwned(); }) && isOwn) fail();
+    if (isOwn) await(Awaits::OwnedList);
+    if (!askShop([] { deviceShop().requestOwned(); }) && isOwn) end(false);
   } else if (event.code == PurchaseEvent::Cancelled) {
     if (isOwn) _purchase->status->giveUp();
   } else if (isOwn) {
-    fail();
+    end(false);
   }
 }
 
@@ -161,76 +210,85 @@ void Checkout::onPurchaseFailed(PurchaseEvent& event) {
 // A hand-over signs in by itself. Asking again after that sign-in would go round for ever while the server
 // refuses.
 void Checkout::recoverOwned() {
-  const bool isOwnSignIn = !_onTheirWay.empty() && !(_purchase && Gateway::hasServerSession());
+  const bool isOwnSignIn =
+      !_payments.allIn(State::OnItsWay).empty() && !(_purchase && Gateway::hasServerSession());
   if (!_hasShop || isOwnSignIn) return;
   _recoversAfterPurchase = isPurchasing();
   if (!_purchase) askShop([] { deviceShop().requestOwned(); });
 }
 
-// What was credited is still owned when the shop has not heard that it was consumed. It brings nothing more,
-// so the payment under way has yet to be made.
 void Checkout::onOwnedLoaded(PurchaseEvent& event) {
-  for (const PurchaseRecord& record : event.records) {
-    Console::info("Owned purchase: " + record.productId);
-    if (!_credited.contains(record)) {
-      handOver(record);
-      continue;
+  for (const PurchaseRecord& payment : event.records) {
+    Console::info("Owned purchase: " + payment.productId);
+    if (awaits(Awaits::OwnedList) && isBuying(payment.productId)) {
+      _payments.noteOrderAnew(payment);
+      await(_payments.stateOf(payment) == State::Credited ? Awaits::Consumption : Awaits::Server);
     }
-    if (awaits(Awaits::OwnedList) && isBuying(record.productId)) _purchase->awaits = Awaits::Consumption;
-    consume(record.productId);
+    if (_payments.isDue(payment)) handOver(payment);
+    if (_payments.stateOf(payment) == State::Credited) consume(payment.productId);
   }
-  if (awaits(Awaits::OwnedList)) fail();
+  if (awaits(Awaits::OwnedList)) end(false);
 }
 
 void Checkout::consume(const std::string& productId) {
   const bool isAsked = askShop([&] { deviceShop().consume(productId); });
-  if (!isAsked && awaits(Awaits::Consumption) && isBuying(productId)) fail();
+  if (!isAsked && awaits(Awaits::Consumption) && isBuying(productId)) end(false);
 }
 
 void Checkout::onConsumed(PurchaseEvent& event) {
   Console::info("Purchase consumed");
-  CreditedReceipts::forgetConsumed(event.productId);
-  if (awaits(Awaits::Consumption) && isBuying(event.productId) && !requestPayment()) fail();
+  if (awaits(Awaits::Consumption) && isBuying(event.productId) && !requestPayment()) end(false);
 }
 
 void Checkout::onConsumeFailed(PurchaseEvent& event) {
   Console::warning("Failure consuming a purchase: " + event.text);
-  if (awaits(Awaits::Consumption) && isBuying(event.productId)) fail();
+  if (awaits(Awaits::Consumption) && isBuying(event.productId)) end(false);
 }
 
 void Checkout::onOwnedFailed(PurchaseEvent& event) {
   Console::warning("Failure loading owned purchases: " + std::to_string(event.code) + "/" + event.text);
-  if (awaits(Awaits::OwnedList)) fail();
+  if (awaits(Awaits::OwnedList)) end(false);
 }
 
 // The game server.
 
-void Checkout::handOver(const PurchaseRecord& record) {
-  if (isBuying(record.productId)) {
-    _purchase->awaits = Awaits::Server;
-    _purchase->status->waitForServer();
-  }
-  if (!_onTheirWay.insert(record.receipt).second) return;
-  const auto onAnswer = [checkout = self(this), record](const Gateway::Error*,
-                                                        const messages::GetPlayerInfoReply* reply) {
-    if (reply) PlayerItems::updateFromPlayerInfo(reply->player_info());
-    checkout->onServerAnswer(record, reply != nullptr);
+void Checkout::handOver(const PurchaseRecord& payment) {
+  _payments.setState(payment, State::OnItsWay);
+  const auto onAnswer = [checkout = self(this), payment](const Gateway::Error* error,
+                                                         const messages::GetPlayerInfoReply* reply) {
+    if (!reply) return checkout->onNotCredited(payment, error->kind == Gateway::Error::Server);
+    const InAppProduct& product = checkout->_products->byVendorId(payment.productId);
+    checkout->onCredited(payment, takeOver(reply->player_info(), product));
   };
-  Gateway::ensureSignedInAndSendMessage(purchaseMessage(record, _products->byVendorId(record.productId)),
+  Gateway::ensureSignedInAndSendMessage(purchaseMessage(payment, _products->byVendorId(payment.productId)),
                                         Gateway::expecting<messages::GetPlayerInfoReply>(onAnswer));
 }
 
-void Checkout::onServerAnswer(const PurchaseRecord& record, bool isCredited) {
-  _onTheirWay.erase(record.receipt);
-  const bool isOwn = isBuying(record.productId);
-  if (isCredited) {
-    const bool isNew = _credited.add(record);
-    consume(record.productId);
-    if (isNew) {
-      EventUtils::logPurchaseComplete(_products->byVendorId(record.productId),
-                                      isOwn ? _purchase->order.interstitial : "");
-    }
+// An old payment that brings nothing was credited before, and its answer lost: the one under way is still to
+// be made.
+void Checkout::onCredited(const PurchaseRecord& payment, bool bringsGoods) {
+  _payments.setState(payment, State::Credited);
+  const bool isOrdered =
+      isBuying(payment.productId) && (awaits(Awaits::Server) || awaits(Awaits::OldAnswers));
+  EventUtils::logPurchaseComplete(_products->byVendorId(payment.productId),
+                                  isOrdered ? _purchase->order.interstitial : "");
+  if (isOrdered && (bringsGoods || _purchase->isPaid)) {
+    end(true);
+  } else if (isOrdered && awaits(Awaits::Server)) {
+    await(Awaits::Consumption);
   }
-  // An older record of the product that fails says nothing about the payment under way.
-  if (isOwn && (isCredited || awaits(Awaits::Server))) _purchase->status->report(isCredited);
+  consume(payment.productId);
+  goOnAfterOldAnswers();
+}
+
+void Checkout::onNotCredited(const PurchaseRecord& payment, bool isRefused) {
+  _payments.setState(payment, isRefused ? State::Refused : State::Unanswered);
+  if (awaits(Awaits::Server) && isBuying(payment.productId)) end(false);
+  goOnAfterOldAnswers();
+}
+
+// Nobody pays while the server can't credit it.
+void Checkout::goOnAfterOldAnswers() {
+  if (!awaits(Awaits::OldAnswers) || !_payments.allIn(State::OnItsWay).empty()) return;
+  Gateway::hasServerSession() ? startPayment() : end(false);
 }

@@ -3,20 +3,17 @@
 #include <functional>
 #include <memory>
 #include <optional>
-#include <set>
 #include <string>
 
-#include "game/services/purchases/CreditedReceipts.h"
+#include "game/services/purchases/Payments.h"
 #include "platform/core/Callback.h"
 
 class ProductTable;
-class PurchaseEvent;
 class PurchaseStatus;
-struct PurchaseRecord;
 
 // The way of a purchase: paid at the shop, handed to the game server, credited, consumed. The shop's notices
-// come at any time, also late or twice. Every record is handed over, and only those of its own product move
-// the purchase in flight.
+// come at any time, also late or twice. Every payment is handed over for the player who made it, and only
+// those of its own product move the purchase in flight.
 class Checkout : public Object {
  public:
   struct Order {
@@ -33,23 +30,26 @@ class Checkout : public Object {
   void buy(Order order);
   bool isPurchasing() const { return _purchase.has_value(); }
   void showSign();
-  void recoverOwned();  // after a sign-in
+  void recoverOwned();  // after a sign-in, and when the line answers again
 
  private:
   struct InFlight {
-    enum class Awaits { Nothing, ShopStart, Payment, OwnedList, Consumption, Server };
+    enum class Awaits { Nothing, OldAnswers, ShopStart, Payment, OwnedList, Consumption, Server };
     Order order;
     std::shared_ptr<PurchaseStatus> status;
-    std::string productId = {};  // the shop's; empty until the shop is asked
+    std::string productId = {};  // the shop's; empty until the purchase has one
     Awaits awaits = Awaits::Nothing;
+    bool isPaid = false;  // just now, and not with an older payment
   };
   using Awaits = InFlight::Awaits;
 
   void onNetChecked(bool isOnline);
   void startPurchase();
+  void startPayment();
   bool requestPayment();
-  void fail();
+  void end(bool success);  // after a word on it
   void onEnded(bool success);
+  void await(Awaits what);
   bool awaits(Awaits what) const { return _purchase && _purchase->awaits == what; }
   bool isBuying(const std::string& productId) const;
 
@@ -62,14 +62,15 @@ class Checkout : public Object {
   void onConsumed(PurchaseEvent& event);
   void onConsumeFailed(PurchaseEvent& event);
 
-  void handOver(const PurchaseRecord& record);
   void consume(const std::string& productId);
-  void onServerAnswer(const PurchaseRecord& record, bool isCredited);
+  void handOver(const PurchaseRecord& payment);
+  void onCredited(const PurchaseRecord& payment, bool bringsGoods);
+  void onNotCredited(const PurchaseRecord& payment, bool isRefused);
+  void goOnAfterOldAnswers();
 
   const std::shared_ptr<const ProductTable> _products;
   bool _hasShop = false;
   std::optional<InFlight> _purchase;
   bool _recoversAfterPurchase = false;
-  std::set<std::string> _onTheirWay;  // receipts
-  CreditedReceipts _credited;
+  Payments _payments;
 };

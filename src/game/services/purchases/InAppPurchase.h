@@ -10,8 +10,8 @@
 //
 //   InAppPurchase::buyProduct("lives-fill", bind(&LivesDialog::onBought));
 //
-// What is paid goes to the game server, which credits it, and only then is consumed at the shop. Until then
-// the shop reports it as owned, and it is handed over again after the next sign-in.
+// What is paid goes to the game server, which credits it, and only then is consumed at the shop. Payments.h
+// has whom it is for, and when it is handed over again.
 //
 // The object of a bound callback is held weakly.
 class InAppPurchase {
@@ -43,6 +43,6 @@ class InAppPurchase {
                          const std::string& interstitial = "", bool useDarezoSign = true);
   // For who has shown the purchase in flight himself, and closes before its end: from now on the sign does.
   static void showSign();
-  // Hands over what was paid and never consumed, quietly; after the purchase in flight.
+  // Hands over what was paid and not yet credited, quietly; after the purchase in flight.
   static void clearUnverifiedPurchases();
 };

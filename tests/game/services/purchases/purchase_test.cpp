@@ -32,6 +32,11 @@ class PurchaseTest : public OnlineTest {
     standIn().server.handle(
         {.isPost = true, .path = "/shop/pay", .body = R"({"id": "standin.)" + sku + "\"}"});
   }
+  void signInAs(const std::string& id, bool isGuest = false) {
+    changePlayer({.kind = Identity::Kind::Social, .id = id, .isGuest = isGuest});
+    goOnline();
+    seconds(1);
+  }
   static int owned(int item) { return PlayerItems::getInventoryItemCount(item); }
   static bool takesInput() { return KestrinTarvo::GameStage->taps.isOpen(); }
 
@@ -164,17 +169,94 @@ TEST_F(PurchaseTest, ARepeatedNoticeNeitherEndsNorConsumesTheNextPurchaseOfItsPr
   EXPECT_EQ(owned(Joker), 2);
 }
 
-TEST_F(PurchaseTest, BuyingAgainBringsWhatTheServerDidNotConfirmAndOnlyOnce) {
+TEST_F(PurchaseTest, AnUnansweredHandOverIsRepeatedBeforeAnythingIsPaid) {
+  const auto buyUnanswered = [&](const std::string& sku) {
+    for (int i = 0; i < 9; ++i) standIn().failNext("GoogleProductPurchased", {Fault::Drop});
+    buy(sku);
+    seconds(3);
+  };
   goOnline();
-  standIn().failNext("GoogleProductPurchased", {Fault::Drop});
+  buyUnanswered("shuffle_b");
+  buy("joker");
+  seconds(3);
+  EXPECT_EQ(received("pay"), 1) << "nobody pays while the server does not answer";
+
+  standIn().forgetFaults();
   buy("shuffle_b");
   seconds(3);
-  EXPECT_EQ(received("consume"), 0);
-  buy("shuffle_b");
-  seconds(3);
-  EXPECT_THAT(outcomes, ElementsAre(false, true));
   EXPECT_EQ(owned(Shuffle), 3);
-  EXPECT_EQ(received("consume"), 1);
+  EXPECT_EQ(received("pay"), 1) << "what he wants is paid already";
+
+  buyUnanswered("shuffle_b");
+  standIn().forgetFaults();
+  buy("joker");
+  seconds(3);
+  EXPECT_EQ(owned(Shuffle), 6);
+  EXPECT_EQ(owned(Joker), 1);
+  EXPECT_EQ(received("consume"), 3);
+  EXPECT_THAT(outcomes, ElementsAre(false, false, true, false, true));
+}
+
+TEST_F(PurchaseTest, WhatTheServerRefusesWaitsForTheNextSignInAndKeepsNobodyFromBuying) {
+  goOnline();
+  standIn().failNext("GoogleProductPurchased", {Fault::Refuse, messages::ErrorReply::ERROR_CODE_8});
+  buy("shuffle");
+  seconds(4);
+  buy("joker");
+  seconds(4);
+  InAppPurchase::clearUnverifiedPurchases();
+  seconds(1);
+  EXPECT_THAT(outcomes, ElementsAre(false, true));
+  EXPECT_EQ(owned(Shuffle), 0);
+  signInAs("ann");
+  EXPECT_EQ(owned(Shuffle), 1);
+}
+
+TEST_F(PurchaseTest, WhatAnAccountHasPaidWaitsForItAndWhatAGuestHasPaidForNobody) {
+  const auto buyRefused = [&](const std::string& sku) {
+    standIn().failNext("GoogleProductPurchased", {Fault::Refuse, messages::ErrorReply::ERROR_CODE_8});
+    buy(sku);
+    seconds(4);
+  };
+  signInAs("ann");
+  buyRefused("joker");
+  signInAs("bob");
+  signInAs("guest", true);
+  buyRefused("shuffle");
+  buy("joker", {{.pays = false, .failure = PurchaseEvent::Cancelled}});
+  seconds(4);
+  EXPECT_EQ(received("consume"), 0);
+
+  signInAs("bob");
+  EXPECT_EQ(owned(Joker), 0);
+  EXPECT_EQ(owned(Shuffle), 1);
+  signInAs("ann");
+  EXPECT_EQ(owned(Joker), 1);
+  EXPECT_EQ(owned(Shuffle), 0);
+  EXPECT_EQ(received("consume"), 2);
+}
+
+TEST_F(PurchaseTest, WhoOrdersAnewWhatWaitsForAnotherGetsItsGoodsOrPaysForHisOwn) {
+  signInAs("ann");
+  standIn().failNext("GoogleProductPurchased", {Fault::Refuse, messages::ErrorReply::ERROR_CODE_8});
+  buy("joker");
+  seconds(4);
+  standIn().failNext("GoogleProductPurchased", {Fault::Drop});
+  buy("shuffle");
+  seconds(4);
+
+  signInAs("bob");
+  buy("joker");
+  seconds(4);
+  EXPECT_EQ(owned(Joker), 1) << "the shop takes no second payment";
+  buy("shuffle");
+  seconds(4);
+  EXPECT_EQ(owned(Shuffle), 1) << "Ann's was credited to her";
+  EXPECT_THAT(outcomes, ElementsAre(false, false, true, true));
+  signInAs("ann");
+  EXPECT_EQ(owned(Joker), 0);
+  EXPECT_EQ(owned(Shuffle), 1);
+  EXPECT_EQ(received("consume"), 3);
 }
 
 TEST_F(PurchaseTest, WhatHasBroughtItsGoodsMakesRoomForTheNextPayment) {
