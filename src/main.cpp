@@ -32,7 +32,8 @@ vellix [--size WIDTHxHEIGHT | --fullscreen] [--log] [--user FOLDER] [--package F
   --package     the built content
   --config      addresses and keys of this installation (JSON); without it the game runs offline
 Play with mouse or finger. Escape goes back, pauses a hole, and puts the game away on the map; starting it
-again brings it back. Closing the window (Alt+F4) ends the game.
+again brings it back. Closing the window (Alt+F4) ends the game; a hole in play is paused first, and ends with
+the game when you close the window once more.
 )";
 
 std::string userFolder() {

@@ -110,6 +110,7 @@ void KestrinTarvoMobile::startDevice() {
   Application& application = *Platform::the().application;
   application.addEventListener("deactivate", bind(&KestrinTarvoMobile::onSuspend));
   application.addEventListener("activate", bind(&KestrinTarvoMobile::onResume));
+  application.addEventListener("closing", bind(&KestrinTarvoMobile::onClosing));
   KochavaInterface::init();
   ZIREvaInterface::init();
   PlayHavenInterface::init();
@@ -211,6 +212,13 @@ void KestrinTarvoMobile::checkForOrientationChange() {
   const std::string& held = application.device.orientation;
   if (held != "rotatedLeft" && held != "rotatedRight") return;
   if (DevicePlatform::current().useReverseOrientation()) application.setDisplayOrientation(held);
+}
+
+// A running hole would be lost with the window: the first press on its cross only pauses it.
+void KestrinTarvoMobile::onClosing(Event& closing) {
+  if (!isGameInProgress() || PauseMenu::isVisible()) return;
+  PauseMenu::showPauseMenu();
+  closing.preventDefault();
 }
 
 void KestrinTarvoMobile::onSuspend() {

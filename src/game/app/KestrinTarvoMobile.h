@@ -37,6 +37,7 @@ class KestrinTarvoMobile : public Launcher {
   void checkIdealFrameRate();
   void checkForOrientationChange();
 
+  void onClosing(Event& closing);
   void onSuspend();
   void onResume();
 

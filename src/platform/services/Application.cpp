@@ -28,6 +28,17 @@ void Application::setUp() {
   device.systemDescription = device.systemName + " " + system.release + " " + system.machine;
 }
 
+void Application::shutDown() {
+  enterBackground();
+  exit();
+}
+
+void Application::closeWindow() {
+  Event closing("closing");
+  dispatchEvent(closing);
+  if (!closing.defaultPrevented) shutDown();
+}
+
 void Application::leave(double msAgo) {
   if (_application == Presence::Away) return;
   if (const auto clock = Platform::the().clock) _awaySinceMs = clock->runTimeMs() - msAgo;

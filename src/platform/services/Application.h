@@ -27,8 +27,8 @@ class UncaughtErrorEvent : public Event {
 };
 
 // Life cycle and facts of the device; build with make<Application>(). Events: "loaded" once, "activate",
-// "deactivate" of the application; "displayActivate", "displayDeactivate" of the display; InvokeEvent;
-// UncaughtErrorEvent; "orientationChanged", after the device was turned.
+// "deactivate" of the application; "displayActivate", "displayDeactivate" of the display; "closing", which may
+// be prevented; InvokeEvent; UncaughtErrorEvent; "orientationChanged", after the device was turned.
 // On the way out: application, display; on the way back the same order.
 class Application : public EventDispatcher {
  public:
@@ -52,6 +52,9 @@ class Application : public EventDispatcher {
 
   void exit() { exitRequested = true; }  // after the running delivery
   bool exitRequested = false;
+  // The same from outside. It keeps what it keeps on the way to the background.
+  void shutDown();
+  void closeWindow();  // by the player: shuts down, unless somebody prevents "closing"
 
   void setUp() override;
 

@@ -31,6 +31,7 @@ double clockLeadMs() {
 std::shared_ptr<GlWindow> openWindow(const HostOptions& options) {
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");        // fingers come as fingers
   SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // the click that gives the window the keys counts
+  SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");  // the program has a say
   // Task bars name the program by its window's class.
   for (const char* windowClass : {"SDL_VIDEO_X11_WMCLASS", "SDL_VIDEO_WAYLAND_WMCLASS"})
     SDL_setenv(windowClass, options.title.c_str(), 0);
@@ -159,9 +160,8 @@ void GameWindow::updateCursor() {
 
 void GameWindow::handle(const SDL_Event& event) {
   switch (event.type) {
-    case SDL_QUIT:  // closed for good: the program keeps what it keeps when it goes to the background
-      Platform::the().application->enterBackground();
-      return Platform::the().application->exit();
+    case SDL_QUIT:  // a signal
+      return Platform::the().application->shutDown();
     case SDL_WINDOWEVENT:
       return handleWindow(event.window);
     case SDL_KEYDOWN:
@@ -195,6 +195,8 @@ void GameWindow::handleWindow(const SDL_WindowEvent& event) {
     case SDL_WINDOWEVENT_FOCUS_GAINED:
       if (isSeen()) application.gainFocus();
       return;
+    case SDL_WINDOWEVENT_CLOSE:
+      return application.closeWindow();
     case SDL_WINDOWEVENT_SIZE_CHANGED:
       return window()->fit();
     default:

@@ -71,10 +71,13 @@ TEST(GameWindow, PassesOnWhatTheWindowHears) {
     heard.push_back(event.type + " " + std::to_string(dynamic_cast<KeyEvent&>(event).keyCode));
     event.preventDefault();  // stays in the program
   };
-  const auto hear = [&](Event& event) { heard.push_back(event.type); };
+  const auto hear = [&](Event& event) {
+    heard.push_back(event.type);
+    event.preventDefault();  // which keeps an open window from closing
+  };
   for (const char* type : {"mouseDown", "mouseUp"}) root->addEventListener(type, Listener(hearPointer));
   for (const char* type : {"keyDown", "keyUp"}) root->addEventListener(type, Listener(hearKey));
-  for (const char* type : {"activate", "deactivate", "displayActivate", "displayDeactivate"}) {
+  for (const char* type : {"activate", "deactivate", "displayActivate", "displayDeactivate", "closing"}) {
     Platform::the().application->addEventListener(type, Listener(hear));
   }
 
@@ -90,6 +93,7 @@ TEST(GameWindow, PassesOnWhatTheWindowHears) {
                           windowEvent(SDL_WINDOWEVENT_RESTORED),
                           key(SDL_KEYDOWN, SDLK_ESCAPE),
                           key(SDL_KEYUP, SDLK_ESCAPE),
+                          windowEvent(SDL_WINDOWEVENT_CLOSE),
                           {.type = SDL_QUIT}};
     for (SDL_Event& event : events) SDL_PushEvent(&event);
   };
@@ -105,6 +109,7 @@ TEST(GameWindow, PassesOnWhatTheWindowHears) {
                                           "displayDeactivate", "deactivate",      // the way out
                                           "activate", "displayActivate",          //
                                           "keyDown 16777238", "keyUp 16777238",   //
+                                          "closing",                              //
                                           "deactivate", "displayDeactivate"));
 }
 

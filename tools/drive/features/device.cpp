@@ -84,6 +84,11 @@ const bool hasDevice = Feature::add(
           [](Script& script, const Line& line) { script.session().passFrames(line.integer(0)); }},
          {"clock", "+25h", "moves the wall clock (s, m, h, d), or sets it (ms since 1970)", &setClock},
          {"suspend", "SECONDS", "to the background and back", &suspend},
+         {"close", "", "the player closes the window",
+          [](Script& script, const Line&) {
+            script.session();
+            Platform::the().application->closeWindow();
+          }},
          {"sleep", "SECONDS", "the machine sleeps, and no window is told of it", &passSleep},
          {"link", "URL [SOURCE]", "another application opens a link into the game", &openLink},
          {"restart", "", "ends the program and starts it again with the same files",

@@ -14,7 +14,9 @@
 #include "game/services/marketing/PushEnrollDialog.h"
 #include "game/services/marketing/TapjoyInterface.h"
 #include "game/services/marketing/ZIREvaInterface.h"
+#include "platform/core/Platform.h"
 #include "platform/data/Json.h"
+#include "platform/services/Application.h"
 #include "platform/standin/StandInDeviceLibrary.h"
 #include "platform/standin/StandInOfferWall.h"
 #include "renderer/elements/VortStage.h"
@@ -92,7 +94,8 @@ void describeDeviceServices(Json& state) {
                      {"sceneShown", KestrinTarvo::GameStage->visible},
                      {"wall", TapjoyInterface::shouldShowLivesOfferWall()},
                      {"push", ZIREvaInterface::pushNotificationEnabled()},
-                     {"frameRate", TimeMan::IdealFPS}};
+                     {"frameRate", TimeMan::IdealFPS},
+                     {"ends", Platform::the().application->exitRequested}};
 }
 
 bool addDeviceServices() {
