@@ -22,6 +22,7 @@ class Transfer {
       : _url(request.url), _followsRedirects(request.followsRedirects), _patienceSinceMs(nowMs) {
     set(CURLOPT_PRIVATE, this);
     set(CURLOPT_NOSIGNAL, 1L);
+    set(CURLOPT_QUICK_EXIT, 1L);  // a transfer that is given up doesn't wait for a silent name server
     set(CURLOPT_PROTOCOLS_STR, "http,https");
     set(CURLOPT_BUFFERSIZE, ReceiveStepBytes);
     set(CURLOPT_WRITEFUNCTION, &Transfer::receive);

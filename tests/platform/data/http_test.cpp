@@ -1,4 +1,6 @@
+#include <dlfcn.h>
 #include <gtest/gtest.h>
+#include <netdb.h>
 #include <signal.h>
 #include <sys/wait.h>
 
@@ -11,6 +13,18 @@
 #include "platform/data/ByteArray.h"
 #include "platform/data/MemoryFiles.h"
 #include "platform/data/ScriptedHttpClient.h"
+
+constexpr std::chrono::seconds NameServerSilence(20);
+
+// The system's, but that nothing answers when it is asked for "silent.test".
+extern "C" int getaddrinfo(const char* name, const char* service, const addrinfo* hints, addrinfo** found) {
+  if (name && std::string_view(name) == "silent.test") {
+    std::this_thread::sleep_for(NameServerSilence);
+    return EAI_AGAIN;
+  }
+  static const auto system = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+  return system(name, service, hints, found);
+}
 
 namespace {
 
@@ -194,6 +208,21 @@ TEST_F(HttpTest, ASilentLineEndsATransfer) {
   clock->advance(1);
   client->run();
   EXPECT_EQ(*outcomes.log, std::vector<std::string>{"ioError"});
+}
+
+TEST_F(HttpTest, ASilentNameServerHoldsUpNothing) {
+  const auto start = std::chrono::steady_clock::now();
+  {
+    const auto client = makeHttpClient(files, work, clock, {});
+    const auto givenUp = client->createLoader(), open = client->createLoader();
+    for (const auto& loader : {givenUp, open}) loader->load({.url = "https://silent.test/"});
+    for (int round = 0; round < 20; ++round) {
+      client->run();
+      std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+    givenUp->close();
+  }
+  EXPECT_LT(std::chrono::steady_clock::now() - start, NameServerSilence / 2);
 }
 
 TEST_F(HttpTest, CloseEndsATransferAndALetGoPostFinishes) {
