@@ -6,15 +6,6 @@
 #include "framework/Util.h"
 #include "game/hole/HoleTime.h"
 #include "game/kit/assets/Background.h"
-#include "renderer/elements/VortImage.h"
-
-namespace {
-
-void tintScenery(std::uint32_t color) {
-  if (Background::BackgroundImg) Background::BackgroundImg->setTintMult(color);
-}
-
-}  // namespace
 
 void BackgroundTint::fadeTo(std::uint32_t color) {
   if (color == _color) return;
@@ -26,12 +17,12 @@ void BackgroundTint::fadeTo(std::uint32_t color) {
 void BackgroundTint::clear() {
   HoleTime::stopFrameListen(bind(&BackgroundTint::onFrameUpdate));
   _color = NO_TINT;
-  tintScenery(_color);
+  Background::setLight(_color);
 }
 
 void BackgroundTint::onFrameUpdate(UpdateEvent& event) {
   constexpr double FadeSeconds = 0.5;
   _progress = std::min(1.0, _progress + event.UpdateIdealDelta / FadeSeconds);
-  tintScenery(Util::interpolateColor(_startColor, _color, _progress));
+  Background::setLight(Util::interpolateColor(_startColor, _color, _progress));
   if (_progress == 1) HoleTime::stopFrameListen(bind(&BackgroundTint::onFrameUpdate));
 }

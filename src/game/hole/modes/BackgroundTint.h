@@ -5,7 +5,7 @@
 #include "framework/UpdateEvent.h"
 #include "platform/core/Callback.h"
 
-// The light of a scoring mode on the scenery: a colour that the background is multiplied with.
+// The light of a scoring mode on the scenery, which comes and goes.
 class BackgroundTint : public Object {
  public:
   static constexpr std::uint32_t NO_TINT = 0xFFFFFF;

@@ -1,5 +1,6 @@
 #include "game/kit/assets/Background.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "framework/AppBase.h"
@@ -40,6 +41,22 @@ void shift(const std::shared_ptr<VortElement>& element, double distance, const E
            const Callback<>& onDone = nullptr) {
   GenericEaser::ease(element, MoveSeconds, easer, onDone)
       ->addProp("y", element->y(), element->y() + distance);
+}
+
+// What a coloured light does to every colour. A light that only took away would turn green grass to mud: it
+// also lends the scenery some of its own hue. Red gives way to blue there, or violet would turn the grass
+// pink.
+ColorTransform litBy(std::uint32_t light) {
+  constexpr double GlowShare = 0.38, RedLostToBlue = 0.4;
+  const double red = light >> 16 & 255, green = light >> 8 & 255, blue = light & 255;
+  const double grey = std::min({red, green, blue});
+  const double redHue = std::max(0.0, red - grey - RedLostToBlue * (blue - grey));
+  return {.redMultiplier = red / 255,
+          .greenMultiplier = green / 255,
+          .blueMultiplier = blue / 255,
+          .redOffset = redHue * GlowShare,
+          .greenOffset = (green - grey) * GlowShare,
+          .blueOffset = (blue - grey) * GlowShare};
 }
 
 }  // namespace
@@ -108,6 +125,7 @@ void Background::changeScene(const std::string& scene, const Callback<>& onDone)
 void Background::showPicture(const Texture& texture) {
   BackgroundImg = _backgrounds->addImage(texture);
   if (texture && texture == Textures::Sky) stretchPicture();
+  applyLight();
 }
 
 void Background::stretchPicture() {
@@ -252,6 +270,7 @@ void Background::layOutCourse() {
   if (const auto piece = Game->storeForegroundTexture()) _foregrounds->addImage(piece);
   _midgrounds->update(Game.get());
   moveForegroundToBack();
+  applyLight();
 }
 
 std::shared_ptr<VortRect> Background::addCover() {
@@ -263,7 +282,20 @@ std::shared_ptr<VortRect> Background::addCover() {
   return cover;
 }
 
-// The veil.
+// Light and dark.
+
+void Background::setLight(std::uint32_t color) {
+  if (!Singleton) return;
+  Singleton->_light = color;
+  Singleton->applyLight();
+}
+
+void Background::applyLight() {
+  const ColorTransform light = litBy(_light);
+  if (BackgroundImg) BackgroundImg->setColorTransform(light);
+  _midgrounds->setLight(light);
+  for (int i = 0; i < _foregrounds->numChildren(); ++i) _foregrounds->getChildAt(i)->setColorTransform(light);
+}
 
 void Background::darken() {
   if (_veil) return;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
 #include <string>
 
@@ -38,7 +39,7 @@ class Background : public VortElementContainer {
   static inline Background* Singleton = nullptr;
   static inline std::string CurrBackground, LastBackground;  // scenes; empty at first
   static inline std::shared_ptr<GameBackground> Game;        // scenery of the current course
-  static inline std::shared_ptr<VortImage> BackgroundImg;    // shows the scene; may be tinted
+  static inline std::shared_ptr<VortImage> BackgroundImg;    // shows the scene
 
   // For screens that scroll along with the way into the cave and out of it.
   static inline double UndergroundPos = 0, UndergroundTranslate = 0, UndergroundOffset = 0;
@@ -53,6 +54,9 @@ class Background : public VortElementContainer {
 
   static std::shared_ptr<VortTexture> getBackgroundTexture(const std::string& scene);
   static std::shared_ptr<VortTexture> getGameBackgroundTexture();
+
+  // The colour of the light on picture and pieces, 0xRRGGBB; white by day.
+  static void setLight(std::uint32_t color);
 
   // A dark veil over the scenery, under map, board and panels.
   void darken();
@@ -87,6 +91,7 @@ class Background : public VortElementContainer {
   void stretchPicture();
   void replaceMissingPicture();
   void layOutCourse();
+  void applyLight();
   std::shared_ptr<VortRect> addCover();
 
   std::shared_ptr<VortElementContainer>
@@ -94,6 +99,7 @@ class Background : public VortElementContainer {
   std::shared_ptr<Midground> _midgrounds;
   std::shared_ptr<VortElementContainer> _foregrounds;  // may be lent to the board
   std::shared_ptr<Clouds> _clouds;                     // until they have gone
+  std::uint32_t _light = 0xFFFFFF;
   std::shared_ptr<VortRect> _veil;
   Callback<> _continuation;
 };

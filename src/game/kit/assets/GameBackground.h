@@ -24,7 +24,7 @@ class GameBackground {
         foregroundElements(std::move(foregroundElements)),
         _storeForegroundName(storeForegroundName.empty() ? "foreground" : storeForegroundName) {}
 
-  const std::shared_ptr<VortTexture> backgroundTexture;
+  const std::shared_ptr<VortTexture> backgroundTexture;     // or none: a plain ground
   const std::shared_ptr<VortTextureAtlas> foregroundAtlas;  // or none
   const ValueList foregroundElements;
 

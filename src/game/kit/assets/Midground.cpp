@@ -28,19 +28,23 @@ void Midground::update(const GameBackground* scenery) {
   if (!scenery) return removeChildren();
   if (scenery->foregroundAtlas && scenery->foregroundAtlas == _atlas) return;
   removeChildren();
+  _pieces.clear();
   if (_atlas) _atlas->dispose();
   _atlas = scenery->foregroundAtlas;
   if (!_atlas) return;
 
-  const VortTextureAtlas& picture = scenery->backgroundTexture->Atlas;
-  // Displays wider than the picture enlarge it, but not the pieces: those belong into a frame of its plain
-  // width.
-  const double frameWidth = picture.Width() * AppBase::ScreenHeight / picture.Height();
+  double frameWidth = AppBase::VisibleWidth, widening = 1;
+  if (scenery->backgroundTexture) {
+    const VortTextureAtlas& picture = scenery->backgroundTexture->Atlas;
+    // Displays wider than the picture enlarge it, but not the pieces: those belong into a frame of its plain
+    // width.
+    frameWidth = picture.Width() * AppBase::ScreenHeight / picture.Height();
+    // Pieces that are kept much coarser than the picture are drawn wider.
+    constexpr double MuchCoarser = 1.75;
+    widening = std::max(1.0, picture.textureSource()->bitmapScaleFactor() /
+                                 _atlas->textureSource()->bitmapScaleFactor() / MuchCoarser);
+  }
   setX(AppBase::VisibleWidth / 2.0 - static_cast<int>(frameWidth) / 2.0);
-  // Pieces that are kept much coarser than the picture are drawn wider.
-  constexpr double MuchCoarser = 1.75;
-  const double widening = std::max(1.0, picture.textureSource()->bitmapScaleFactor() /
-                                            _atlas->textureSource()->bitmapScaleFactor() / MuchCoarser);
   for (const Value& piece : scenery->foregroundElements) addPiece(*scenery, piece.map(), widening);
 }
 
@@ -53,4 +57,9 @@ void Midground::addPiece(const GameBackground& scenery, const ValueMap& piece, d
   const auto image =
       addImage(texture, sideX + offset.x, offset.y, scale.x * widening, scale.y, piece["rotation"].number());
   if (const int tint = piece["tint"].integer()) image->setTintMult(static_cast<std::uint32_t>(tint));
+  _pieces.push_back({image, image->colorTransform()});
+}
+
+void Midground::setLight(const ColorTransform& light) {
+  for (const Piece& piece : _pieces) piece.image->setColorTransform(piece.ownTint.then(light));
 }

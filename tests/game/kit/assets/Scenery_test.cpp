@@ -180,6 +180,50 @@ TEST_F(SceneryTest, PiecesAtTheSidesComeInOnNarrowDisplays) {
   }
 }
 
+TEST_F(SceneryTest, ALightFallsOnThePictureAndEveryPieceUntilItGoes) {
+  constexpr std::uint32_t Fire = 0xFF8855, Day = 0xFFFFFF;
+  const auto pieces = make<VortTextureAtlas>(make<BitmapTextureSource>(std::make_shared<Bitmap>(20, 20), 1));
+  for (const char* const name : {"bush", "foreground"}) pieces->addTexture(name, 0, 0, 10, 10);
+  const auto elements = valueFromJson(*parseJson(R"([{"name": "bush"}, {"name": "bush", "tint": 8388608}])"));
+  const auto withPieces = [&] {
+    return std::make_shared<GameBackground>(plainScenery(0xFF00FF00)->backgroundTexture, pieces,
+                                            elements.list());
+  };
+  const auto colors = [](const VortElement& element) { return element.colorTransform(); };
+  const auto& midgrounds = static_cast<VortElementContainer&>(midground());
+  Background::setGameBackground(withPieces());
+  Background::goTo(Background::GAME);
+  const ColorTransform plain, ownTint = colors(*midgrounds.getChildAt(1));
+  EXPECT_NEAR(ownTint.redMultiplier, 0.5, 0.01);
+
+  Background::setLight(Fire);
+  const ColorTransform lit = colors(*Background::BackgroundImg);
+  EXPECT_NEAR(lit.greenMultiplier, 0x88 / 255., 0.001);
+  EXPECT_GT(lit.redOffset, lit.greenOffset);  // it glows, too
+  EXPECT_EQ(lit.blueOffset, 0);
+  Background::setGameBackground(withPieces());
+  wait(1);
+  EXPECT_EQ(colors(*Background::BackgroundImg), lit);
+  EXPECT_EQ(colors(*midgrounds.getChildAt(0)), lit);
+  EXPECT_NEAR(colors(*midgrounds.getChildAt(1)).redMultiplier, 0.5, 0.01);
+  EXPECT_EQ(colors(*midgrounds.getChildAt(1)).greenMultiplier, 0);
+  const auto& overCards = static_cast<VortElementContainer&>(*midgrounds.getChildAt(2));
+  EXPECT_EQ(colors(*overCards.getChildAt(0)), lit);
+
+  Background::setLight(Day);
+  EXPECT_EQ(colors(*Background::BackgroundImg), plain);
+  EXPECT_EQ(colors(*midgrounds.getChildAt(1)), ownTint);
+}
+
+TEST_F(SceneryTest, APieceNeedsNoPictureBehindIt) {
+  const auto pieces = make<VortTextureAtlas>(make<BitmapTextureSource>(std::make_shared<Bitmap>(20, 20), 1));
+  pieces->addTexture("bush", 0, 0, 10, 10);
+  const GameBackground scenery(nullptr, pieces, valueFromJson(*parseJson(R"([{"name": "bush"}])")).list());
+  const auto midground = make<Midground>();
+  midground->update(&scenery);
+  EXPECT_EQ(midground->numChildren(), 1);
+}
+
 TEST_F(SceneryTest, BackgroundPicturesAreCutToTheDisplay) {
   const auto texture = Textures::addBackgroundTexture("textures/none.png", 2732, 2000);
   EXPECT_EQ(texture->SourceX, 0);
