@@ -75,7 +75,7 @@ void CourseDescriptor::readSceneries(const ValueMap& obj) {
   const ValueList sceneries = obj.contains("backgrounds") ? obj["backgrounds"].list() : ValueList{only};
 
   std::shared_ptr<VortTexture> picture;
-  double height = 0;
+  double height = Platform::the().display->height();  // of a scenery without a picture
   for (const Value& scenery : sceneries) {
     const ValueMap& background = scenery.map()["background"].map();
     const ValueMap& foreground = scenery.map()["foreground"].map();
@@ -84,7 +84,6 @@ void CourseDescriptor::readSceneries(const ValueMap& obj) {
       picture =
           Textures::addBackgroundTexture(texture, sizeOf(background, "width"), static_cast<int>(height));
     }
-    if (!picture) throw std::runtime_error("a scenery without a picture");
     _sceneries.push_back(std::make_shared<GameBackground>(picture, readForeground(foreground, height),
                                                           foreground["elements"].list(),
                                                           foreground["store"].text()));

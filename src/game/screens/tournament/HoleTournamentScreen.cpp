@@ -160,7 +160,7 @@ void HoleTournamentScreen::addPicture(const Rect& window, int index) {
   blank->setX(window.x);
   blank->setY(window.y);
   const auto scenery = _course->background();
-  if (!scenery) return;
+  if (!scenery || !scenery->backgroundTexture) return;
 
   const VortTexture& whole = *scenery->backgroundTexture;
   const int width = std::max(1, whole.SourceWidth / HoleCount);
@@ -245,7 +245,7 @@ void HoleTournamentScreen::cleanup() {
   const auto scenery = _course->background();
   const auto next = instance();
   const bool isNeeded = scenery == Background::Game || (next && next->_course == _course);
-  if (scenery && !isNeeded) scenery->backgroundTexture->Atlas.dispose();
+  if (scenery && scenery->backgroundTexture && !isNeeded) scenery->backgroundTexture->Atlas.dispose();
   TournamentDialog::cleanup();
 }
 

@@ -10,6 +10,7 @@
 #include "game/hole/courses/CoursePack.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/courses/MapCourses.h"
+#include "game/kit/assets/GameBackground.h"
 #include "platform/data/MemoryFiles.h"
 #include "platform/window/StepHost.h"
 
@@ -202,6 +203,13 @@ TEST_F(CourseTest, SceneriesShareTheHoles) {
   EXPECT_EQ(course->getBackgroundForHole(27), course->background());
   EXPECT_NE(course->getBackgroundForHole(28), course->background());
   EXPECT_EQ(course->getBackgroundForHole(36), course->getBackgroundForHole(28));
+}
+
+TEST_F(CourseTest, ASceneryMayHaveNoPicture) {
+  build(2, 19, 18, R"("foreground": {"texture": "f.png", "width": 8, "height": 8}, )");
+  const auto scenery = MapCourses::getCourseByID(2)->background();
+  EXPECT_FALSE(scenery->backgroundTexture);
+  EXPECT_TRUE(scenery->foregroundAtlas);
 }
 
 TEST_F(CourseTest, ThePackagedCourses) {
