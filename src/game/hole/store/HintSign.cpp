@@ -19,10 +19,10 @@ void HintSign::setUp() {
   const auto plank = StoreLook::piece("inst_storeTutorialPlank");
   const TopBarRoom room = topBarRoom();
   const double scale = std::min(1.0, room.width / plank->Width());
-  const bool isLow = room.height < Bottom * LowHeight * plank->Height() * scale;
+  _isLow = room.height < Bottom * LowHeight * plank->Height() * scale;
   const double width =
-      plank->Width() * (isLow ? std::clamp(room.width / plank->Width(), 1.0, MostBreadth) : 1);
-  const double height = plank->Height() * (isLow ? LowHeight : 1);
+      plank->Width() * (_isLow ? std::clamp(room.width / plank->Width(), 1.0, MostBreadth) : 1);
+  const double height = plank->Height() * (_isLow ? LowHeight : 1);
   _shownY = std::min(0.0, room.height - Bottom * height * scale);
   _hiddenY = -2 * height;
 
@@ -38,7 +38,9 @@ void HintSign::setUp() {
 
 void HintSign::drop(const std::string& text, VortElementContainer& layer) {
   constexpr double Seconds = 0.4;
-  _text->setText(text);
+  std::string line = text;
+  if (_isLow) std::erase(line, '\n');  // which only scripts without spaces have here
+  _text->setText(line);
   _noToasts = AchievementNotification::takePlace("power-up's hint");
   layer.addChild(self(this));
   _motion.moveTo(self(this), "y", _shownY, Seconds, GenericEaser::BOUNCE);

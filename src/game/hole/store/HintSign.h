@@ -20,6 +20,7 @@ class HintSign : public VortElementContainer {
 
  private:
   std::shared_ptr<VortTextRendered> _text;
+  bool _isLow = false;  // with room for one line
   double _hiddenY = 0, _shownY = 0;
   HoleMotion _motion;
   Gate::Hold _noToasts;  // while it is down
