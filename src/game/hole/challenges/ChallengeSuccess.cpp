@@ -11,19 +11,25 @@
 #include "renderer/elements/VortTextRendered.h"
 
 void ChallengeSuccess::setUp() {
-  constexpr double HiddenY = -100, TextSize = 30;
+  constexpr double HiddenY = -100;
   setY(HiddenY);
   visible = interactive = false;
   addImage(hudPicture("challenge_base"));
   _ribbon = addImage(hudPicture("challenge_complete"), 8, 7);
-  _text =
-      addChild(ChallengeUI::makeLabel(L["CHALLENGE_COMPLETE"], 200, 40, TextStyles::IVORY_OUTLINE, TextSize));
-  _text->center();
-  _text->setX(120);
-  _text->setY(31);
+  write(L["CHALLENGE_COMPLETE"], 200, 120);
   _check = addImage(hudPicture("greenCheck_paint"), 244, 26);
   _check->center();
   _check->visible = false;
+}
+
+void ChallengeSuccess::write(const std::string& text, int width, double middleX) {
+  constexpr int Height = 40;
+  constexpr double Size = 30, MiddleY = 31;
+  if (_text) _text->removeFromParent();
+  _text = addChild(ChallengeUI::makeLabel(text, width, Height, TextStyles::IVORY_OUTLINE, Size));
+  _text->center();
+  _text->setX(middleX);
+  _text->setY(MiddleY);
 }
 
 void ChallengeSuccess::drop() {
@@ -64,6 +70,5 @@ void ChallengeSuccess::showReminder() {
   _ribbon->setTexture(hudPicture("clear_remaining"));
   _ribbon->setX(12);
   _ribbon->setY(6);
-  _text->setText(L["CLEAR_ALL_CARDS"]);
-  _text->setX(156);
+  write(L["CLEAR_ALL_CARDS"], 230, 154);
 }

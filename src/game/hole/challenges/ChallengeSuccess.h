@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 
 #include "renderer/elements/VortElementContainer.h"
 
@@ -21,6 +22,7 @@ class ChallengeSuccess : public VortElementContainer {
   static void stamp(const std::shared_ptr<VortImage>& check, double alpha);
 
  private:
+  void write(const std::string& text, int width, double middleX);
   void fanfare();
   void sparkle(double x);
 

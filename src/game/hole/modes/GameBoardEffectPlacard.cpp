@@ -26,11 +26,11 @@ void GameBoardEffectPlacard::setUp() {
 }
 
 GameBoardEffectPlacard::Arrangement GameBoardEffectPlacard::arrange(double widthBefore, double lineWidth) {
-  constexpr double LettersScale = 0.47, LineBelow = 42, TwoLines = 90;
+  constexpr double LettersScale = 0.47, LineBelow = 42, TwoLines = 90, Gap = 14;
   const TopBarRoom room = topBarRoom();
   const double letters = _texture->Width() * LettersScale;
   const bool isOneLine = room.height < TwoLines;
-  const double width = widthBefore + letters + (isOneLine ? lineWidth : 0);
+  const double width = widthBefore + letters + (isOneLine && lineWidth > 0 ? Gap + lineWidth : 0);
   const double scale = std::min(1.0, room.width / width);
   const double left = (AppBase::ScreenWidth - width * scale) / 2;
 

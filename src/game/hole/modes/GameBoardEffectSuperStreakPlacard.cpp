@@ -23,14 +23,14 @@ GameBoardEffectSuperStreakPlacard::GameBoardEffectSuperStreakPlacard(GameBoard& 
     : GameBoardEffectPlacard(board, PlacardImages::SuperStreak), _streak(streak), _isFill(isFill) {}
 
 void GameBoardEffectSuperStreakPlacard::setUp() {
-  constexpr double CardScale = 0.32, TextScale = 0.7, Gap = 8;
+  constexpr double CardScale = 0.32, TextScale = 0.7;
   GameBoardEffectPlacard::setUp();
   const auto cards = addCardBacks();
   if (_isFill) addPointsText();
 
   const double toUnits = CardScale * DevicePlatform::current().cardPDAdjust();
   const double width = CardImages::CardBackTexture->Width() * toUnits;
-  const Arrangement places = arrange(width, _isFill ? _cardBonus->textWidth() * TextScale + Gap : 0);
+  const Arrangement places = arrange(width, _isFill ? _cardBonus->textWidth() * TextScale : 0);
   cards->setScaleX(toUnits * places.scale);
   cards->setScaleY(toUnits * places.scale);
   cards->setX(places.left + width * places.scale);

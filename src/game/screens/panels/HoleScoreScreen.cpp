@@ -99,7 +99,8 @@ void HoleScoreScreen::collectPieces() {
 }
 
 void HoleScoreScreen::addButtons() {
-  constexpr double Turn = -1.5, RoomForIcon = 15, IconScale = 0.8, PaperBeforeRetry = 184;
+  constexpr double Turn = -1.5, IconScale = 0.8, PaperBeforeRetry = 184;
+  constexpr double RoomForIcon = 22, TextMargin = 38;  // in the button
   constexpr Point RetryAt{430, 570}, IconAt{14, 24};
   const Listener replay = bind(&HoleScoreScreen::onReplay);
   if (_outcome.isWon()) {
@@ -108,7 +109,8 @@ void HoleScoreScreen::addButtons() {
     *KestrinTarvo::TriggerRatingDialog = true;
     return;
   }
-  const auto retry = addButton("retry", ButtonStyle::OrangeXLarge, L["RETRY"], replay, RetryAt, Turn);
+  const auto retry =
+      addButton("retry", ButtonStyle::OrangeXLarge, L["RETRY"], replay, RetryAt, Turn, TextMargin);
   retry->label()->setX(retry->label()->x() + RoomForIcon);
   const auto icon = retry->addChild(make<Button>(ButtonStyle::Replay));
   icon->setHit(nullptr);  // its presses are those of the button under it

@@ -75,8 +75,8 @@ void HoleSummaryBase::convertArt(const std::shared_ptr<Clip>& art, std::vector<s
 
 std::shared_ptr<Button> HoleSummaryBase::addButton(const char* name, const ButtonStyle& style,
                                                    std::optional<std::string> label, const Listener& onTap,
-                                                   Point place, double turn) {
-  const auto button = _content->addChild(make<Button>(style, std::move(label), onTap));
+                                                   Point place, double turn, double textMargin) {
+  const auto button = _content->addChild(make<Button>(style, std::move(label), onTap, textMargin));
   button->name = name;
   button->setX(place.x);
   button->setY(place.y);

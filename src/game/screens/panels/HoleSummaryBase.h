@@ -36,7 +36,7 @@ class HoleSummaryBase : public DialogBase {
   void convertArt(const std::shared_ptr<Clip>& art, std::vector<std::string> movingPieces);
   std::shared_ptr<Button> addButton(const char* name, const ButtonStyle& style,
                                     std::optional<std::string> label, const Listener& onTap, Point place,
-                                    double turn = 0);
+                                    double turn = 0, double textMargin = 18);
   void makeCharacter();
 
   void slideInCharacter();
