@@ -93,8 +93,8 @@ void VortText::layOut() {
   int count = 0;
   forEachCharacter(*_font, _text, [&](char32_t character, const std::shared_ptr<VortTexture>& picture) {
     if (character == ' ' || character == NoBreakSpace) {
-      // Letters overlap with their outlines: that alone must not close the gap.
-      pen.x += std::max(_font->Height / 4 + LetterSpacing, _font->Height / 8);
+      // Letters overlap with their outlines, which would close the gap.
+      pen.x += std::max(_font->Height / 4 + LetterSpacing, _font->Height / 5);
     } else if (character == '\n') {
       pen = {0, pen.y + _font->Height};
     } else if (picture) {
