@@ -19,12 +19,10 @@ namespace {
 constexpr double PrizesHiddenY = -AppBase::ScreenHeight / 2.0;
 
 std::string prizeLines(const ValueList& prizes) {
-  constexpr int MostLines = 3;  // that a row has room for
   std::string lines;
-  int count = 0;
   for (const Value& entry : prizes) {
     const ValueMap& prize = entry.map();
-    if (prize.empty() || ++count > MostLines) continue;
+    if (prize.empty()) continue;
     const int item = prize["item"].integer();
     const std::string name = item == PremiumItems::ITEMID_LIFE ? L["LIVES"] : PremiumItems::getName(item);
     if (!lines.empty()) lines += '\n';
