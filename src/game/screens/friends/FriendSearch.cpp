@@ -6,11 +6,11 @@
 #include "platform/display/TextField.h"
 
 void FriendSearch::add(double x, double y) {
-  constexpr double Width = 196, Height = 36;
+  constexpr double Width = 210, Height = 36, LeftMargin = 14;  // the margin takes taps, too
   if (!_field) {
     _field = make<TextField>();
     _field->name = "search";
-    _field->setDefaultTextFormat({.font = "Arial", .size = 26, .color = 0xFFFFFF});
+    _field->setDefaultTextFormat({.font = "Arial", .size = 26, .color = 0xFFFFFF, .leftMargin = LeftMargin});
     _field->setBox(Width, Height);
     _field->setInput(true);
     _field->addEventListener("focusIn", bind(&FriendSearch::onFocus));

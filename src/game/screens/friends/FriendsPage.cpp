@@ -89,7 +89,7 @@ void FriendsPage::setUncovered(bool isUncovered) {
 }
 
 void FriendsPage::placeSearch() {
-  constexpr Point OnScreen = {655, 184};
+  constexpr Point OnScreen = {641, 184};
   _isOpen&& _isUncovered ? _search->add(OnScreen.x, OnScreen.y) : _search->setVisible(false);
 }
 
