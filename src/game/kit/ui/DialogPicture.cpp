@@ -6,9 +6,9 @@
 #include <string_view>
 
 #include "framework/Util.h"
+#include "framework/res/ResLoader.h"
 #include "game/kit/assets/Textures.h"
 #include "platform/core/Platform.h"
-#include "platform/data/Http.h"
 #include "platform/display/Clip.h"
 #include "platform/display/Picture.h"
 #include "platform/display/SymbolLibrary.h"
@@ -31,14 +31,12 @@ const NamedAtlas Atlases[] = {{"Cards", Textures::Cards},       {"Cardbacks", Te
 
 std::shared_ptr<DisplayObject> fromNetwork(const std::string& url) {
   const auto picture = make<Picture>();
-  const auto loader = Platform::the().http->createLoader();
-  loader->form = HttpLoader::Form::Picture;
-  const auto show = [picture = std::weak_ptr(picture)](Event& event) {
+  const auto show = [picture = std::weak_ptr(picture)](const ResLoader::Resource& loaded) {
     const auto shown = picture.lock();
-    if (shown) shown->bitmap = dynamic_cast<HttpLoader&>(*event.target).picture;
+    const auto* const bitmap = std::get_if<std::shared_ptr<Bitmap>>(&loaded);
+    if (shown && bitmap) shown->bitmap = *bitmap;
   };
-  loader->addEventListener("complete", Listener(show));
-  loader->load({.url = url});
+  ResLoader::getResource(url, ResLoader::BITMAP, show);
   return picture;
 }
 

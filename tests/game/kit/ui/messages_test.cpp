@@ -1,4 +1,5 @@
 #include "UiTest.h"
+#include "framework/res/ResLoader.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/kit/ui/Dimmer.h"
 #include "game/kit/ui/GenericDialog.h"
@@ -99,6 +100,9 @@ TEST_F(Messages, GrowWithTheirContent) {
   EXPECT_NEAR(height(""), plain - 40, 1);
   EXPECT_GT(height("Title", picture), plain + 100);
   EXPECT_NEAR(height("Title", nullptr, 500), 500, 1);
+
+  ResLoader::cacheResource("https://news.test/tall.png", std::make_shared<Bitmap>(50, 300));
+  EXPECT_GT(height("Title", "https://news.test/tall.png"), plain + 100);  // fetched before: there at once
 
   // Servers may name pictures, but not any symbol.
   EXPECT_GT(height("Title", "link_bramwick_happy"), plain);
