@@ -36,6 +36,7 @@ inline bool& LeanPlumEnabled = SettingsTable::flag("LeanPlumEnabled", true);
 inline std::string& LeanPlumClientKey = SettingsTable::text("LeanPlumClientKey");
 inline bool& ChartboostEnabled = SettingsTable::flag("ChartboostEnabled", true);
 inline bool& TapjoyEnabled = SettingsTable::flag("TapjoyEnabled", true);
+inline bool& TapjoyDisableAdvertisingIdCheck = SettingsTable::flag("TapjoyDisableAdvertisingIdCheck", true);
 inline std::string& TapjoyEnableOfferwallEvent =
     SettingsTable::text("TapjoyEnableOfferwallEvent", "show_lives_offerwall");
 inline std::string& LivesCurrencyID = SettingsTable::text("LivesCurrencyID");

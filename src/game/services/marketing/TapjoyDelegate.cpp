@@ -29,7 +29,9 @@ void TapjoyDelegate::connect() {
   wall.addEventListener("connected", bind(&TapjoyDelegate::onConnected));
   wall.addEventListener("connectFailed", [] { Console::error("tajpoy connected failed"); });
   wall.connect(GameSettings::TapjoyAppID, GameSettings::TapjoyAppSecretKey,
-               {.userId = RaveInterface::getRaveID(), .logging = false, .checkAdvertisingId = false});
+               {.userId = RaveInterface::getRaveID(),
+                .logging = false,
+                .checkAdvertisingId = !GameSettings::TapjoyDisableAdvertisingIdCheck});
 }
 
 OfferWall* TapjoyDelegate::client() const {
