@@ -157,6 +157,29 @@ TEST_F(DownloadsTest, LostFilesAreFetchedAgain) {
   EXPECT_EQ(received("course_6.zip"), 2);
 }
 
+// A new player gets all at once. An archive is unpacked at the next start, over what has come since.
+TEST_F(DownloadsTest, AFileThatMendsOneOfAnArchiveStays) {
+  standin::Entries pack = sixthCourse();
+  pack["textures/map.png"] = "picture";
+  list("textures/map.png", "mended");
+  list("course_6.zip", standin::zipOf(pack));
+  list("extras.zip", standin::zipOf({{"textures/map.png", "an old picture"}}));
+  for (int start = 1; start <= 4; ++start) {
+    reload();
+    EXPECT_EQ(storedFile("textures/map.png"), "mended") << "start " << start;
+    Downloads::unzipDownloadedFiles(nullptr);
+    seconds(0.5);
+  }
+  EXPECT_EQ(received("course_6.zip") + received("extras.zip"), 2);
+
+  pack["textures/map.png"] = "a new picture";
+  list("course_6.zip", standin::zipOf(pack));
+  reload();
+  reload();
+  EXPECT_EQ(storedFile("textures/map.png"), "a new picture");
+  EXPECT_EQ(received("course_6.zip"), 2);
+}
+
 TEST_F(DownloadsTest, AStoredArchiveIsUnpackedAtTheNextStart) {
   list("extras.zip", standin::zipOf({{"layouts/a.txt", "a"}}));
   list("broken.zip", "no archive");

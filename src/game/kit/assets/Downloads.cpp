@@ -92,6 +92,22 @@ void takeEffect(const std::string& name, const Bytes& content) {
   }
 }
 
+// Two downloads may hold a file of the same name. Who has stored it last answers for it alone: else they
+// would miss it, and replace each other's, in turn.
+void takeFromRecords(const std::string& file) {
+  for (const Asset& asset : Downloads::records()) asset->files.erase(file);
+}
+
+// An archive is unpacked after files have come that are newer than its own: those it has replaced count as
+// lost, and are fetched again.
+ValueMap withoutFilesOfOthers(ValueMap files, const Asset& archive) {
+  for (const Asset& other : Downloads::records()) {
+    if (other == archive) continue;
+    for (const auto& [file, size] : other->files) files.erase(file);
+  }
+  return files;
+}
+
 void keep(const Asset& asset, Arrival& arrival, const Callback<>& done) {
   const std::string& name = asset->filename;
   const auto record = std::make_shared<DownloadedAsset>(*asset);
@@ -99,6 +115,7 @@ void keep(const Asset& asset, Arrival& arrival, const Callback<>& done) {
   record->hash = isVerifiedOnRead ? arrival.digest : "";
   const Callback<const ValueMap*> onStored = [record, done](const ValueMap* files) {
     if (files) {
+      for (const auto& [file, size] : *files) takeFromRecords(file);
       record->files = *files;
       recordsByName()[record->filename] = record;
       LocalStorage::update();
@@ -136,7 +153,7 @@ void unzipInTurn(std::vector<std::string> names, const Callback<>& done) {
     Console::info("unzipping file " + name);
     unzip(*archive, [name, goOn](const ValueMap* files) {
       const Asset asset = recordOf(name);
-      if (files && asset) asset->files = *files;
+      if (files && asset) asset->files = withoutFilesOfOthers(*files, asset);
       files ? GameAssets::deleteCachedAsset(name) : Downloads::deleteAsset(name);
       goOn();
     });
@@ -145,7 +162,7 @@ void unzipInTurn(std::vector<std::string> names, const Callback<>& done) {
 
 // A file may have been lost or cut since.
 bool isWhole(const DownloadedAsset& stored) {
-  return !stored.files.empty() && std::all_of(stored.files.begin(), stored.files.end(), [](const auto& file) {
+  return std::all_of(stored.files.begin(), stored.files.end(), [](const auto& file) {
     return Platform::the().files->size(Files::Root::Storage, file.key) == file.value.number();
   });
 }
@@ -207,7 +224,7 @@ void Downloads::getData(const std::string& name, const Callback<const Bytes*>& d
 
 void Downloads::deleteAsset(const std::string& name) {
   recordsByName().erase(name);
-  for (const Asset& pack : records()) pack->files.erase(name);
+  takeFromRecords(name);
   GameAssets::deleteCachedAsset(name);
 }
 

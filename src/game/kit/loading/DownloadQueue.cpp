@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <deque>
+#include <limits>
 #include <utility>
 
 #include "framework/Console.h"
@@ -93,6 +94,12 @@ void requireNextCourses() {
   require(fetches().running);
 }
 
+// Courses come in the order of play. Other files come last: one may mend a picture of a course's pack.
+std::pair<bool, int> turnOf(const Asset& asset) {
+  constexpr int Last = std::numeric_limits<int>::max();
+  return {!asset->required, asset->isCoursePack() ? asset->getCoursePackID() : Last};
+}
+
 void showProgress() {
   const int all = fetches().requiredAtFirst;
   const int percent = all == 0 ? 100 : std::clamp(100 * (all - requiredLeft()) / all, 0, 100);
@@ -171,9 +178,7 @@ void DownloadQueue::addAssetToQueue(const Asset& asset) {
 void DownloadQueue::callAfterDownloadComplete(const Callback<>& onDone, double timeoutSeconds) {
   Fetches& all = fetches();
   requireNextCourses();
-  std::ranges::stable_sort(all.queue, {}, [](const Asset& asset) {
-    return std::pair(!asset->required, asset->getCoursePackID());
-  });
+  std::ranges::stable_sort(all.queue, {}, &turnOf);
   all.requiredAtFirst = requiredLeft();
   if (all.requiredAtFirst == 0) {
     TimeMan::callAfterNextFrame(onDone);
