@@ -14,6 +14,7 @@ constexpr std::size_t MaxBufferedItems = 200;
 struct ConsoleState {
   std::deque<Console::LogItem> buffered;
   Console::Sink sink;
+  Console::CommandTable commands;  // of the game
 };
 
 ConsoleState& consoleState() {
@@ -63,7 +64,8 @@ void Console::write(Level level, std::string_view text, const std::exception* er
 
 void Console::init(Display& display, const std::shared_ptr<DisplayContainer>& application) {
   Singleton = make<ConsolePanel>(display, make<TouchConsole>(application));
-  addCommands(builtInCommands());
+  Singleton->addCommands(builtInCommands());
+  Singleton->addCommands(consoleState().commands);
   setSink([panel = std::weak_ptr(Singleton)](const LogItem& item) {
     if (const auto shown = panel.lock()) shown->addItem(item);
   });
@@ -86,5 +88,6 @@ void Console::toggle() {
 }
 
 void Console::addCommands(const CommandTable& table) {
+  for (const auto& [name, command] : table) consoleState().commands[name] = command;
   if (Singleton) Singleton->addCommands(table);
 }

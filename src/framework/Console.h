@@ -48,7 +48,7 @@ class Console {
   using CommandTable = std::map<std::string, Command>;  // by name, in any case
 
   // Builds the console, hidden; its touch grid lies on `application`. While there is none, the operations
-  // below do nothing.
+  // below do nothing, but that it will have the commands that were added before.
   static void init(Display& display, const std::shared_ptr<DisplayContainer>& application);
   static inline std::shared_ptr<ConsolePanel> Singleton;
   static void setTildeTrigger(bool on = true);  // the back-quote key shows and hides it

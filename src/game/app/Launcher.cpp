@@ -52,8 +52,8 @@ void Launcher::loaded() {
 void Launcher::onGameStageReady() {
   if (!GameStage->context()) return showUnsupported();
   layOut();
-  consoleInit();
   ConsoleCommands::init();
+  consoleInit();
   DevicePlatform::init(StageWidth, StageHeight);
   Platform::the().display->root()->addEventListener("enterFrame", bind(&Launcher::frameUpdate));
 

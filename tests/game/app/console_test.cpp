@@ -2,12 +2,12 @@
 
 #include "framework/console/ConsolePanel.h"
 #include "game/OnlineTest.h"
-#include "game/app/console/ConsoleCommands.h"
 #include "game/core/settings/AppSettings.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/hud/TimerDisplay.h"
 #include "game/hole/layouts/HoleLayouts.h"
+#include "game/screens/menus/PauseMenu.h"
 
 namespace {
 
@@ -15,9 +15,9 @@ class ConsoleCommandsTest : public OnlineTest {
  protected:
   void SetUp() override {
     start();
-    GameSettings::DebugConsoleEnabled = true;
-    KestrinTarvo::Singleton->consoleInit();
-    ConsoleCommands::init();
+    GameSettings::DebugConsoleEnabled = true;  // the server may say so at any time
+    PauseMenu::showPauseMenu();
+    PauseMenu::close();
   }
   void TearDown() override {
     Console::setSink({});

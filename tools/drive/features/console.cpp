@@ -3,7 +3,6 @@
 #include "drive/Feature.h"
 #include "drive/Script.h"
 #include "framework/console/ConsolePanel.h"
-#include "game/app/console/ConsoleCommands.h"
 #include "game/core/settings/AppSettings.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "platform/data/Json.h"
@@ -15,7 +14,6 @@ void typeIntoConsole(Script& script, const Line& line) {
   if (!Console::Singleton) {
     GameSettings::DebugConsoleEnabled = true;
     KestrinTarvo::Singleton->consoleInit();
-    ConsoleCommands::init();
   }
   Console::Singleton->clearLog();
   Console::Singleton->handleInput(line.text());

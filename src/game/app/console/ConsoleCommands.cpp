@@ -3,7 +3,6 @@
 #include <charconv>
 
 void ConsoleCommands::init() {
-  if (!Console::Singleton) return;
   Console::CommandTable table = boardCommands();
   table.merge(settingCommands());
   table.merge(accountCommands());

@@ -5,15 +5,15 @@
 
 #include "framework/Console.h"
 
-// The game's commands of the developer console, in a file for each kind. Like the console they exist only
-// with the setting DebugConsoleEnabled.
+// The game's commands of the developer console, in a file for each kind. The console is there only with the
+// setting DebugConsoleEnabled.
 class ConsoleCommands {
  public:
   using Arguments = std::vector<std::string>;
 
   ConsoleCommands() = delete;
 
-  static void init();  // nothing without a console
+  static void init();  // before the console or after it
 
   // The whole number that an argument begins with; 0 when there is none.
   static int number(const std::string& argument);

@@ -100,6 +100,7 @@ bool PauseMenu::isUppermost() {
 
 void PauseMenu::showPauseMenu() {
   if (isVisible()) return;
+  KestrinTarvo::Singleton->consoleInit();
   openMenu() = make<MenuSigns>();
   KestrinTarvo::Singleton->onGamePause(false);
 }
