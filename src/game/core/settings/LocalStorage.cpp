@@ -15,6 +15,7 @@
 #include "platform/core/Clock.h"
 #include "platform/core/DebugOutput.h"
 #include "platform/core/Platform.h"
+#include "platform/core/Timer.h"
 #include "platform/data/Md5.h"
 #include "platform/data/ObjectStores.h"
 #include "platform/data/ReplaceFile.h"
@@ -29,6 +30,7 @@ constexpr const char* DeviceStoreName = "VellixGame";
 constexpr const char* GuestStoreName = "VellixSettings";
 constexpr int StoreVersion = 35584;  // the build whose stores are still understood
 constexpr double FlushRoomBytes = 10000;
+constexpr double NextTryMs = 30e3;
 constexpr std::string_view DigestSalt = "nineteenth-hole-bring-own-tees";
 
 struct Backup {
@@ -48,6 +50,7 @@ struct State {
   bool isMigrationPending = false;
   std::optional<Backup> backup;
   bool saveErrorShown = false;
+  std::shared_ptr<Timer> nextTry;  // to write what could not be written
 };
 
 State& state() {
@@ -269,8 +272,10 @@ void LocalStorage::updateUser() {
 void LocalStorage::update() {
   state().isUpdateDue = state().heldUpdates > 0;
   if (state().isUpdateDue) return;
+  if (const auto nextTry = std::exchange(state().nextTry, nullptr)) nextTry->stop();
   const std::error_code error = flushAll();
   if (!error) return;
+  state().nextTry = Timer::once(NextTryMs, &LocalStorage::update);
   Console::error("error flushing SharedObjects " + error.message());
   if (std::exchange(state().saveErrorShown, true)) return;
   GameLinks::the().showMessage("SAVE ERROR", explain(error));

@@ -25,8 +25,8 @@ class LocalStorage {
   static void init();
   // Turns to the store of who is logged in now. A new account takes over what the guest has played.
   static void updateUser();
-  // Writes both stores to disk. When that fails, the player is told once in a run, and the next call writes
-  // everything.
+  // Writes both stores to disk. When that fails, the player is told once in a run, and everything is written
+  // by the next call; half a minute later without one.
   static void update();
   // All that `changes` wants written goes to disk at its end, together: a kill finds all of it there or
   // nothing.

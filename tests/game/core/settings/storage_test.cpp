@@ -126,6 +126,22 @@ TEST_F(LocalStorageTest, WhoLeavesWhileTheDiskIsFullIsSavedOnceThereIsRoom) {
   EXPECT_EQ(PlayerItems::getCurrentHoleID(), 4);
 }
 
+TEST_F(LocalStorageTest, WhatAFullDiskHasRefusedIsTriedAgainWithinAMinute) {
+  const auto passMinute = [this] {
+    clock->advance(60e3);
+    Platform::the().timers->run();
+  };
+  stores->flushError = std::make_error_code(std::errc::no_space_on_device);
+  PlayerItems::setHolesPlayed(wonHoles(1, 3));
+  LocalStorage::update();
+  passMinute();
+  stores->flushError = {};
+  passMinute();
+  EXPECT_EQ(Platform::the().timers->runningCount(), 0);
+  restart();
+  EXPECT_EQ(PlayerItems::getCurrentHoleID(), 4);
+}
+
 // The server knows holes 1 to 9, this device 12.
 TEST_F(LocalStorageTest, ProgressThatTheServerLacksIsRestoredAndUploaded) {
   PlayerItems::setHolesPlayed(wonHoles(1, 12));
