@@ -37,7 +37,6 @@ class MixedSound::Source : public SoundSource {
   }
 
   void learn(const Voice* voice) {
-    isMissing = !voice;
     const bool lengthIsNews = voice && _lengthMs == 0;
     if (lengthIsNews) _lengthMs = voice->lengthMs();
     if (lengthIsNews) dispatch("loaded");
@@ -47,7 +46,6 @@ class MixedSound::Source : public SoundSource {
 
   const Open open;
   const Opening opening;
-  bool isMissing = false;
 
  private:
   static constexpr int MostRepeats = 1000;
@@ -125,7 +123,6 @@ std::shared_ptr<SoundSource> MixedSound::opened(Open open) {
 
 std::shared_ptr<SoundChannel> MixedSound::play(const std::shared_ptr<Source>& source,
                                                const Voice::Options& options) {
-  if (source->isMissing) return nullptr;
   const auto channel = _channels.size() < MaxChannels ? make<Channel>(options) : nullptr;
   if (channel) _channels.push_back(channel);
   const auto voice = std::make_shared<std::shared_ptr<Voice>>();

@@ -49,7 +49,7 @@ class SilentSound::Source : public SoundSource {
 
   std::shared_ptr<SoundChannel> play(double startMs, int extraRepeats, double volume, double pitch) override {
     const auto sound = _sound.lock();
-    if (!sound || sound->refusing || _lengthMs <= 0) return nullptr;
+    if (!sound || sound->refusing) return nullptr;
     sound->plays.push_back({_name, startMs, extraRepeats, volume, pitch});
     const auto channel = make<Channel>(sound->_clock, _lengthMs, sound->plays.back());
     sound->_channels.push_back(channel);

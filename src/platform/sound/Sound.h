@@ -26,7 +26,8 @@ class SoundSource : public EventDispatcher {
  public:
   virtual double lengthMs() const = 0;  // 0 until loaded
   // extraRepeats 0 to 1000, joined without a gap; only the first pass uses the start position.
-  // pitch: 2 is an octave higher. None when nothing can be played (all channels busy, missing file).
+  // pitch: 2 is an octave higher. None while all channels are busy. A streamed file that is missing or broken
+  // ends at once; it is looked for again each time.
   virtual std::shared_ptr<SoundChannel> play(double startMs = 0, int extraRepeats = 0, double volume = 1,
                                              double pitch = 1) = 0;
 };

@@ -148,20 +148,39 @@ TEST_F(MixedSoundTest, TooLoudAMixBendsInPlaceOfBreaking) {
 }
 
 TEST_F(MixedSoundTest, AStreamedSoundMayBePlayedBeforeItHasLoaded) {
-  const auto early = sound->streamed(track), absent = sound->streamed(missing);
-  int loaded = 0, ends = 0;
-  for (const auto& source : {early, absent}) source->addEventListener("loaded", [&] { ++loaded; });
+  const auto early = sound->streamed(track);
+  int loaded = 0;
+  early->addEventListener("loaded", [&] { ++loaded; });
   EXPECT_EQ(early->lengthMs(), 0);
-  const auto channel = early->play(), silent = absent->play(), stopped = early->play();
-  silent->addEventListener("soundComplete", [&] { ++ends; });
+  const auto channel = early->play(), stopped = early->play();
   stopped->stop();
   work->run();
   sound->run();
   EXPECT_EQ(early->lengthMs(), 100);
   EXPECT_EQ(loaded, 1);
   EXPECT_EQ(levels(1), std::vector<int>{2000});
-  EXPECT_EQ(ends, 1);
-  EXPECT_FALSE(absent->play());
+}
+
+// Whoever waits for its end, as the music does, goes on. It may have come since.
+TEST_F(MixedSoundTest, AMissingSoundEndsAtOnceEachTime) {
+  const auto absent = sound->streamed(missing);
+  int loaded = 0, ends = 0;
+  absent->addEventListener("loaded", [&] { ++loaded; });
+  const auto play = [&] {
+    const auto channel = absent->play();
+    ASSERT_TRUE(channel);
+    channel->addEventListener("soundComplete", [&] { ++ends; });
+    work->run();
+    sound->run();
+  };
+  play();
+  play();
+  EXPECT_EQ(ends, 2);
+  files->put(Files::Root::Storage, "sounds/missing.mp3", wave({3000}));
+  EXPECT_EQ(loaded, 0);
+  play();
+  EXPECT_EQ(loaded, 1);
+  EXPECT_EQ(levels(1), std::vector<int>{3000});
 }
 
 TEST_F(MixedSoundTest, StopsAndRefuses) {
@@ -270,9 +289,11 @@ TEST_F(SoundTest, SilenceKeepsTheTimeAndARecord) {
   const auto clock = std::make_shared<SteppedClock>();
   const auto sound = std::make_shared<SilentSound>(clock, files);
   EXPECT_FALSE(sound->packaged("broken"));
-  EXPECT_FALSE(sound->streamed(missing)->play());
-  const auto channel = sound->packaged("steps")->play(50, 1, 0.8);
   int ends = 0;
+  sound->streamed(missing)->play()->addEventListener("soundComplete", [&] { ++ends; });
+  sound->run();
+  EXPECT_EQ(std::exchange(ends, 0), 1);
+  const auto channel = sound->packaged("steps")->play(50, 1, 0.8);
   channel->addEventListener("soundComplete", [&] { ++ends; });
   clock->advance(200);
   EXPECT_EQ(channel->positionMs(), 50);  // of the second pass
@@ -285,9 +306,9 @@ TEST_F(SoundTest, SilenceKeepsTheTimeAndARecord) {
 
   sound->refusing = true;
   EXPECT_FALSE(sound->packaged("steps")->play());
-  ASSERT_EQ(sound->plays.size(), 1u);
-  EXPECT_EQ(sound->plays[0].sound, "steps");
-  EXPECT_EQ(sound->plays[0].startMs, 50);
+  ASSERT_EQ(sound->plays.size(), 2u);
+  EXPECT_EQ(sound->plays[1].sound, "steps");
+  EXPECT_EQ(sound->plays[1].startMs, 50);
 }
 
 }  // namespace

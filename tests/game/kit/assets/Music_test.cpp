@@ -166,6 +166,18 @@ TEST_F(MusicTest, ABrokenTrackOrABusyDeviceDoesNotKeepTheLoopAway) {
   EXPECT_THAT(started(), ElementsAre("gameplay_loop 0"));
 }
 
+TEST_F(MusicTest, WithoutACoursesTrackTheLoopPlaysInEveryHole) {
+  sound->lengthsMs["missing"] = 0;
+  Music::setGameMusic(sound->streamed("missing"));
+  for (const char* hole : {"first", "second", "third"}) {
+    Music::play(Music::Game);
+    wait(0.1);
+    EXPECT_TRUE(Music::isGameLoopPlaying()) << hole;
+    Music::stop();
+    Music::stopGameLoop();
+  }
+}
+
 TEST_F(MusicTest, VolumeFollowsThePlayerAndTheBackground) {
   Music::play(Music::Title);
   EXPECT_EQ(sound->plays.back().volume, 0.5);
