@@ -1,8 +1,10 @@
 #include "platform/display/AsideDrawing.h"
 
+#include <exception>
 #include <utility>
 
 #include "platform/core/BackgroundWork.h"
+#include "platform/core/DebugOutput.h"
 #include "platform/core/Platform.h"
 
 std::shared_ptr<AsideDrawing> AsideDrawing::start(Draw draw, std::function<void()> onDrawn) {
@@ -15,12 +17,20 @@ std::shared_ptr<AsideDrawing> AsideDrawing::start(Draw draw, std::function<void(
         if (const auto drawing = wanted.lock()) drawing->picture();
       },
       [wanted, onDrawn = std::move(onDrawn)] {
-        if (!wanted.expired()) onDrawn();
+        const auto drawing = wanted.lock();
+        if (!drawing) return;
+        if (!drawing->picture()) debugOutput("A picture can't be drawn");
+        onDrawn();
       });
   return drawing;
 }
 
 std::shared_ptr<Bitmap> AsideDrawing::picture() {
-  std::call_once(_drawn, [this] { _picture = std::exchange(_draw, nullptr)(); });
+  std::call_once(_drawn, [this] {
+    try {
+      _picture = std::exchange(_draw, nullptr)();
+    } catch (const std::exception&) {  // what is missing in the art has no size
+    }
+  });
   return _picture;
 }

@@ -32,7 +32,7 @@ class AsideDrawing {
 
   explicit AsideDrawing(Draw draw) : _draw(std::move(draw)) {}
 
-  // Draws it at the first call; others wait for that one.
+  // Draws it at the first call; others wait for that one. None when it can't be drawn.
   std::shared_ptr<Bitmap> picture();
 
  private:

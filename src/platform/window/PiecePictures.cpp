@@ -65,7 +65,7 @@ PiecePictures::Quad PiecePictures::quadOf(const TreePiece& piece, Quality qualit
   Kept& kept = _kept[piece.node];
   if (std::exchange(kept.lastAt, piece.place) != piece.place) kept.lastMoved = _frame;
   kept.lastShown = _frame;
-  if (kept.drawing && !mayWait) upload(kept, *std::exchange(kept.drawing, nullptr)->picture());
+  if (kept.drawing && !mayWait) upload(kept, std::exchange(kept.drawing, nullptr)->picture().get());
   if (kept.drawing) return {};
   if (needsDrawing(kept, piece)) draw(kept, piece, quality, mayWait);
 
@@ -108,16 +108,17 @@ void PiecePictures::draw(Kept& kept, const TreePiece& piece, Quality quality, bo
   if (mayWait && !kept.hasWaited && !_newcomers.takes(width * height)) {
     kept.drawing = AsideDrawing::start(
         [drawn, node = piece.node->still()] { return drawn(*node); },
-        [this, &kept] { upload(kept, *std::exchange(kept.drawing, nullptr)->picture()); });
+        [this, &kept] { upload(kept, std::exchange(kept.drawing, nullptr)->picture().get()); });
     kept.hasWaited = kept.drawing != nullptr;
   }
-  if (!kept.drawing) upload(kept, *drawn(*piece.node));
+  if (!kept.drawing) upload(kept, drawn(*piece.node).get());
 }
 
 // Always a new texture: the GPU may still be drawing the last frame from the old one.
-void PiecePictures::upload(Kept& kept, const Bitmap& picture) {
-  kept.texture = _context->createTexture(picture.width(), picture.height());
-  kept.texture->upload(picture);
+void PiecePictures::upload(Kept& kept, const Bitmap* picture) {
+  if (!picture) return kept.texture.reset();
+  kept.texture = _context->createTexture(picture->width(), picture->height());
+  kept.texture->upload(*picture);
 }
 
 void PiecePictures::endFrame() {

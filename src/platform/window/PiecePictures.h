@@ -44,7 +44,7 @@ class PiecePictures {
   Quad quadOf(const TreePiece& piece, Quality quality, bool mayWait);
   bool needsDrawing(const Kept& kept, const TreePiece& piece);
   void draw(Kept& kept, const TreePiece& piece, Quality quality, bool mayWait);
-  void upload(Kept& kept, const Bitmap& picture);
+  void upload(Kept& kept, const Bitmap* picture);  // none: it could not be drawn
 
   std::shared_ptr<GpuContext> _context;
   Rect _screen;

@@ -3,6 +3,8 @@
 #include <cmath>
 
 #include "platform/core/BackgroundWork.h"
+#include "platform/core/DebugOutput.h"
+#include "platform/core/EventDispatcher.h"
 #include "platform/core/Platform.h"
 #include "platform/display/AsideDrawing.h"
 #include "platform/display/Bitmap.h"
@@ -157,6 +159,21 @@ TEST(Drawing, AsideIsToldOnlyToThoseWhoStillWait) {
   EXPECT_EQ(told, 1);
   EXPECT_EQ(drawn, 1);
   Platform::the().work.reset();
+}
+
+// What is missing in the art has no size. It must not use up the one crash report of a run.
+TEST(Drawing, AsideGivesNoPictureOfNothing) {
+  static int errors = 0;
+  setUncaughtErrorHandler([](std::exception_ptr) { ++errors; });
+  captureDebugOutput([](std::string_view) {});
+  const auto work = Platform::the().work = std::make_shared<BackgroundWork>();
+  bool isTold = false;
+  const auto drawing =
+      AsideDrawing::start([] { return std::make_shared<Bitmap>(0, 0); }, [&] { isTold = true; });
+  work->run();
+  EXPECT_TRUE(isTold);
+  EXPECT_FALSE(drawing->picture());
+  EXPECT_EQ(errors, 0);
 }
 
 TEST(Drawing, FiltersKeepTheirPixelSize) {
