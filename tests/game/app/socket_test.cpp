@@ -1,6 +1,7 @@
 // The program's own HTTP client against the stand-in, over a real socket.
 
 #include <chrono>
+#include <source_location>
 #include <thread>
 
 #include "game/OnlineTest.h"
@@ -43,10 +44,14 @@ class SocketTest : public OnlineTest {
 
   // The game's clock stands while bytes travel, so that no time-out depends on this machine's speed.
   template <class Condition>
-  void waitUntil(Condition isMet, double msPerStep = 0) {
+  void waitUntil(Condition isMet, double msPerStep = 0,
+                 std::source_location where = std::source_location::current()) {
     constexpr double PatienceMs = 60000;
     for (const SystemClock clock; !isMet();) {
-      if (clock.runTimeMs() > PatienceMs) throw std::runtime_error("waited in vain");
+      if (clock.runTimeMs() > PatienceMs) {
+        ADD_FAILURE_AT(where.file_name(), static_cast<int>(where.line())) << "what this line waits for";
+        throw std::runtime_error("waited in vain");
+      }
       session->host().step(msPerStep);
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
@@ -84,6 +89,11 @@ TEST_F(SocketTest, SignsInUploadsDownloadsAndCopesWithTheServersEnd) {
 }
 
 enum class LineFault { DropsReply, CutsReply, EmptiesReply, UnknownPush, WebPage, ServerFault, Silence };
+void PrintTo(LineFault fault, std::ostream* out) {
+  constexpr const char* Names[] = {"DropsReply", "CutsReply",   "EmptiesReply", "UnknownPush",
+                                   "WebPage",    "ServerFault", "Silence"};
+  *out << Names[static_cast<int>(fault)];
+}
 
 // The stand-in behind a line that keeps its connections and fails as told.
 class FaultyLine {
@@ -174,6 +184,7 @@ TEST_F(SocketTest, EveryHolePurchaseAndSpinCountsOnceWhateverTheLineDoes) {
   };
   using Action = std::function<void(const Callback<>& done)>;
   const auto failAt = [&](const std::string& message, LineFault fault, const Action& act) {
+    SCOPED_TRACE(testing::PrintToString(fault) + " at " + message);
     const int before = line.received(message);
     bool isOver = false;
     line.failNext(message, fault);
@@ -186,7 +197,7 @@ TEST_F(SocketTest, EveryHolePurchaseAndSpinCountsOnceWhateverTheLineDoes) {
 
   int purchases = 0;
   for (const LineFault fault : LineFaults) {
-    SCOPED_TRACE(static_cast<int>(fault));
+    SCOPED_TRACE("after " + testing::PrintToString(fault));
     play();
     failAt("GameEnd", fault, [&](const Callback<>& done) { finish(1000000, done); });
     play();
@@ -237,6 +248,7 @@ TEST_P(SocketStartTest, BringsTheMapAndTheNextHoleIsOnline) {
   EXPECT_EQ(LoginHelper::getLoginName(), "Ann");
 }
 
-INSTANTIATE_TEST_SUITE_P(EveryFault, SocketStartTest, testing::ValuesIn(LineFaults));
+INSTANTIATE_TEST_SUITE_P(EveryFault, SocketStartTest, testing::ValuesIn(LineFaults),
+                         testing::PrintToStringParamName());
 
 }  // namespace
