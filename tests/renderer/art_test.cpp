@@ -210,7 +210,6 @@ TEST_F(Art, PiecesAreKnownByName) {
   EXPECT_EQ(VortUtils::spriteToVortElement(art)->numChildren(), 1);
 }
 
-// A tween closes each dialog, and its sheet goes before its pictures do.
 TEST_F(Art, TakesTheTapsThatSomebodyListensFor) {
   Scene scene;
   const auto dialog = scene.layer->addChild(Dialog().convert());
@@ -226,6 +225,7 @@ TEST_F(Art, TakesTheTapsThatSomebodyListensFor) {
   EXPECT_TRUE(isTaken(OnPanel)) << "everything that is seen of it";
 }
 
+// A tween closes each dialog, and its sheet goes before its pictures do.
 TEST_F(Art, DialogsLeaveNothingBehind) {
   MovingScene scene;
   const auto font = VortFont::buildFont("0123456789", {.font = "CCZoinks_TAV", .size = 30});

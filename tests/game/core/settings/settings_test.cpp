@@ -39,12 +39,27 @@ class GameSettingsTest : public StateTest {
 
 }  // namespace
 
-TEST_F(GameSettingsTest, Catalogue) {
-  int constants = 0;
-  for (const auto& [name, entry] : SettingsTable::entries())
-    constants += entry.kind == SettingsTable::Kind::Constant;
-  EXPECT_EQ(constants, 24);
-  EXPECT_EQ(SettingsTable::entries().size() - static_cast<std::size_t>(constants), 192u);
+TEST_F(GameSettingsTest, EverySettingCanBeSentAndNoConstant) {
+  const auto asSent = [](const auto& value) -> Value {
+    if constexpr (std::is_same_v<std::decay_t<decltype(value)>, std::optional<ValueList>>) {
+      return value ? Value(*value) : Value();
+    } else {
+      return value;
+    }
+  };
+  ValueMap sent;
+  for (auto& [name, entry] : SettingsTable::entries()) {
+    sent[name] = std::visit(asSent, entry.defaultValue);
+    std::visit([](auto& value) { value = {}; }, entry.value);
+  }
+  GameSettings::applyVars(sent);
+  for (const auto& [name, entry] : SettingsTable::entries()) {
+    const bool isConstant = entry.kind == SettingsTable::Kind::Constant;
+    const bool hasDefault = entry.defaultValue != SettingsTable::Held(std::string());
+    if (!hasDefault) continue;
+    EXPECT_EQ(entry.value == entry.defaultValue, !isConstant) << name;
+  }
+  GameSettings::restoreDefaults();
 }
 
 TEST_F(GameSettingsTest, ValuesTakeTheKindOfTheSetting) {

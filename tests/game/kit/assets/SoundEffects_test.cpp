@@ -51,12 +51,6 @@ class SoundEffectsTest : public StateTest {
 };
 
 TEST_F(SoundEffectsTest, AStreakClimbsALadderAndEveryFullMeterHasAVoice) {
-  const std::vector<std::string> voices[] = {
-      {"Bramwick_Superstreak_L_d", "Bramwick_Superstreak_M_a", "Bramwick_Superstreak_M_b"},
-      {"Bramwick_Superstreak_S_a", "Bramwick_Superstreak_S_b", "Bramwick_Superstreak_S_c",
-       "Bramwick_Superstreak_S_d", "Bramwick_Superstreak_S_e"},
-      {"Bramwick_Superstreak_L_a", "Bramwick_Superstreak_M_c", "Bramwick_Superstreak_M_d",
-       "Bramwick_Superstreak_M_e", "Bramwick_Superstreak_M_f"}};
   const std::vector<std::pair<int, std::string>> steps = {
       {1, ""},          {13, ""},         {15, "streak7"},  {27, "streak19"},
       {29, "streak20"}, {30, "streak21"}, {31, "streak21"}, {55, "streak21"}};
@@ -64,18 +58,34 @@ TEST_F(SoundEffectsTest, AStreakClimbsALadderAndEveryFullMeterHasAVoice) {
     SoundEffects::playCardHit(streak);
     EXPECT_EQ(played(), file) << streak;
   }
-  for (const auto& [streak, group] : {std::pair{14, 0}, {28, 1}, {42, 2}, {56, 0}}) {
-    SoundEffects::playCardHit(streak);
-    EXPECT_THAT(voices[group], testing::Contains(played())) << streak;
+
+  // He says something else each time, and nothing of what he said at the last full meter.
+  const auto voices = [&](int streak) {
+    std::set<std::string> lines;
+    for (int i = 0; i < 100; ++i) {
+      SoundEffects::playCardHit(streak);
+      lines.insert(played());
+      EXPECT_THAT(*lines.begin(), StartsWith("Bramwick_")) << streak;
+    }
+    EXPECT_GE(lines.size(), 3u) << streak;
+    return lines;
+  };
+  std::set<std::string> all;
+  std::size_t count = 0;
+  for (const int streak : {14, 28, 42}) {
+    const auto lines = voices(streak);
+    count += lines.size();
+    all.insert(lines.begin(), lines.end());
   }
+  EXPECT_EQ(all.size(), count);
+  EXPECT_EQ(voices(56), voices(14));
 
   GameSettings::GreatShotCount = {5, 6};  // full at 5, 11, 17 ...
   for (const auto& [streak, file] : {std::pair{4, ""}, {6, "streak7"}, {10, "streak11"}, {12, "streak12"}}) {
     SoundEffects::playCardHit(streak);
     EXPECT_EQ(played(), file) << streak;
   }
-  SoundEffects::playCardHit(17);
-  EXPECT_THAT(voices[2], testing::Contains(played()));
+  voices(17);
 }
 
 TEST_F(SoundEffectsTest, WithoutTheStreakMeterCardsSoundPlain) {

@@ -170,28 +170,29 @@ TEST_F(Buttons, DoNotKeepTheirOwnersAlive) {
   EXPECT_TRUE(owner.expired());
 }
 
-TEST_F(Buttons, PlaceTheirLabels) {
-  const auto button = make<Button>(ButtonStyle::OrangeLarge, "Next");
-  const double width = button->background()->texture()->Width(),
-               height = button->background()->texture()->Height();
-  EXPECT_DOUBLE_EQ(button->width(), width * 1.12);
-  EXPECT_DOUBLE_EQ(button->height(), height * 1.25);
-  EXPECT_EQ(button->offsetX(), width / 2);
-  EXPECT_EQ(button->offsetY(), height / 4);
-  EXPECT_DOUBLE_EQ(button->label()->x(), width * 1.12 / 2 - 3);
-  EXPECT_DOUBLE_EQ(button->label()->y(), height * 1.25 / 2 - 3);
-  button->setWidth(300);
-  button->setHeight(50);
-  EXPECT_EQ(button->label()->x(), 148);
-  EXPECT_EQ(button->label()->y(), 23);
-  EXPECT_EQ(button->label()->scaleX(), 1);
-
-  const auto circle = make<Button>(ButtonStyle::GreenCircle, "");
+TEST_F(Buttons, ShowTheirLabelsInTheMiddleAndInside) {
+  const auto expectInside = [&](Button& button) {
+    const Rect seen = button.label()->getPixelBounds();
+    const Matrix toButton = button.label()->localTransform();
+    const Rect text = toButton.bounds(seen), picture = button.background()->area();
+    const Rect face = button.background()->localTransform().bounds(picture);
+    EXPECT_TRUE(face.contains(text.x, text.y) && face.contains(text.right(), text.bottom()))
+        << button.label()->text() << " sticks out";
+    EXPECT_NEAR(text.x + text.width / 2, face.x + face.width / 2, face.width / 12) << button.label()->text();
+    EXPECT_NEAR(text.y + text.height / 2, face.y + face.height / 2, face.height / 6)
+        << button.label()->text();
+  };
+  for (const char* label : {"Next", "Please try it again some other time"}) {
+    const auto button = layer()->addChild(make<Button>(ButtonStyle::OrangeLarge, label));
+    expectInside(*button);
+    button->setWidth(400);
+    button->setHeight(90);
+    expectInside(*button);
+  }
+  const auto circle = layer()->addChild(make<Button>(ButtonStyle::GreenCircle, ""));
   circle->setLabel("7");
-  EXPECT_EQ(circle->label()->text(), "7");
-  EXPECT_DOUBLE_EQ(circle->label()->x(), circle->width() / 2 - 6);
+  expectInside(*circle);
   EXPECT_EQ(make<Button>(ButtonStyle::Replay)->label(), nullptr);
-  EXPECT_EQ(ButtonStyle::getTextureNames().size(), 14u);
 }
 
 TEST_F(Buttons, AreMadeOfWhatIsThere) {

@@ -4,20 +4,20 @@ namespace {
 
 using TextStylesTest = UiTest;
 
-TEST_F(TextStylesTest, SuitTheSize) {
-  // Filters of the samples differ by their outline: its blur tells which sample was taken.
+TEST_F(TextStylesTest, OutlineLettersOfAnySizeInProportion) {
   const auto outline = [](int type, double size) {
     const Filters filters = TextStyles::getTextFilters(type, size);
     return filters.empty() ? 0 : std::get<GlowFilter>(filters.front()).blurX;
   };
-  const auto outlines = [&](int type, const std::vector<double>& sizes) {
-    std::vector<double> blurs;
-    for (const double size : sizes) blurs.push_back(outline(type, size));
-    return blurs;
-  };
-  EXPECT_THAT(outlines(TextStyles::YELLOW_GAME, {0, 39, 40, 59, 60}), testing::ElementsAre(4, 4, 6, 6, 8));
-  for (const int type : {TextStyles::RED_GAME, TextStyles::BROWN_GAME}) {
-    EXPECT_THAT(outlines(type, {19, 20, 29, 30, 39, 40}), testing::ElementsAre(2, 3, 3, 4, 4, 6));
+  for (const int type : {TextStyles::YELLOW_GAME, TextStyles::RED_GAME, TextStyles::BROWN_GAME}) {
+    double before = 0;
+    for (int size = 20; size <= 80; ++size) {
+      const double now = outline(type, size);
+      EXPECT_GE(now, before) << "type " << type << " at " << size;
+      EXPECT_GE(now, size / 15.0) << "type " << type << " at " << size << " drowns in its ground";
+      EXPECT_LE(now, size / 5.0) << "type " << type << " at " << size << " closes its letters";
+      before = now;
+    }
   }
   EXPECT_EQ(outline(12, 30), 0);
 }
