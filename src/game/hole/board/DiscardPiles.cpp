@@ -126,10 +126,9 @@ void DiscardPiles::uncoverPrevious(bool leftDiscard) {
     return;
   }
   spot.current = *previous;
-  spot.visibleIndex = static_cast<int>(_played.rend() - previous) - 1;
-  SpinArc::stopSpinArc(*spot.current);  // it may not have landed yet
-  if (setVisibleDiscard(spot.current, spot.visibleIndex + 1, leftDiscard, false))
-    spot.current->setCardImage();
+  spot.visibleIndex = _numDiscarded - 1;  // whatever still flies there is older
+  SpinArc::stopSpinArc(*spot.current);    // it may not have landed yet
+  if (setVisibleDiscard(spot.current, _numDiscarded, leftDiscard, false)) spot.current->setCardImage();
 }
 
 GameCard::Ptr DiscardPiles::knockOff() {
@@ -142,7 +141,6 @@ GameCard::Ptr DiscardPiles::knockOff() {
   card->visible = false;  // a draw may still be bringing it
   card->removeFromParent();
   uncoverPrevious(wasLeft);
-  pile(wasLeft).visibleIndex = _numDiscarded;  // what still flies is older
   return card;
 }
 
