@@ -211,10 +211,12 @@ void GameBoard::addCard(const CardPtr& card) {
   if (card->CoverCount == 0 && !card->isLocked()) setCardClickable(card);
 
   const double scale = DevicePlatform::current().layoutScale;
+  const Point place{card->x() * scale + LayoutOffsetX, card->y() * scale + LayoutOffsetY};
+  card->setOriginalPlace(place, Util::normalizeAngle(card->rotation()));
   const auto flight = HoleEaser::ease(card, FlightTime, GenericEaser::DEACCEL)
-                          ->addProp("x", drawPile->x(), card->x() * scale + LayoutOffsetX)
-                          ->addProp("y", DECK_Y, card->y() * scale + LayoutOffsetY)
-                          ->addRotation(0, card->rotation());
+                          ->addProp("x", drawPile->x(), place.x)
+                          ->addProp("y", DECK_Y, place.y)
+                          ->addProp("rotation", 0, card->getOriginalRotation());
   if (DECK_SCALE != 1) flight->addProp("scaleX", DECK_SCALE, 1)->addProp("scaleY", DECK_SCALE, 1);
   _dealtAt = HoleTime::getCurrTime() + FlightTime + HoleTime::FrameTime;
 }

@@ -213,9 +213,8 @@ int GameBoard::shakeAvailableCards() {
 
 void GameBoard::shakeCard(const CardPtr& card) {
   constexpr double ShortestTime = 0.2, LongestTime = 0.4;
-  if (!card->getRotationSaved()) card->setOriginalRotation(card->rotation());
   const int way = Util::randUint(2) == 0 ? -1 : 1;
-  const double time = Util::randRange(ShortestTime, LongestTime), rest = card->rotation();
+  const double time = Util::randRange(ShortestTime, LongestTime), rest = card->getOriginalRotation();
   const auto shake =
       HoleEaser::stepProp(card, "rotation", {rest + 10 * way, rest - 5 * way, rest + 2.5 * way},
                           {0.6 * time, 0.25 * time, 0.15 * time}, GenericEaser::WAVE,

@@ -173,6 +173,7 @@ std::shared_ptr<VortEmitter> GameBoard::startFlameTrail(const GameCard& card) {
 void GameBoard::removeCard(const CardPtr& card) {
   ConvertCard::stopConvert(*card);
   if (card->IsPlayed) return;
+  FlipOver::finish(*card);
   card->IsPlayed = true;
   setCardClickable(card, false);
   if (card->HazardType == HazardKind::CRABGRASS) CrabgrassCards->remove(card);

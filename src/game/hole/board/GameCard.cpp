@@ -59,7 +59,8 @@ GameCard::Ptr GameCard::cloneCard(const Ptr& card) {
   clone->LockedByHazards = card->LockedByHazards;
   clone->IsSandTrap = card->IsSandTrap;
   clone->_horseshoe = card->_horseshoe;
-  clone->_rotationSaved = card->_rotationSaved;
+  clone->_hasPlace = card->_hasPlace;
+  clone->_originalPlace = card->_originalPlace;
   clone->_originalRotation = card->_originalRotation;
   return clone;
 }
@@ -126,9 +127,19 @@ void GameCard::shake() {
   _shaking = HoleTime::own(Shake::shake(self(this)));
 }
 
-void GameCard::setOriginalRotation(double rotation) {
-  _originalRotation = static_cast<int>(rotation);
-  _rotationSaved = true;
+void GameCard::setOriginalPlace(Point place, double rotation) {
+  _hasPlace = true;
+  _originalPlace = place;
+  _originalRotation = rotation;
+}
+
+std::optional<double> GameCard::atRest(std::string_view property) const {
+  if (!_hasPlace || IsPlayed) return std::nullopt;
+  if (property == "x") return _originalPlace.x;
+  if (property == "y") return _originalPlace.y;
+  if (property == "rotation") return _originalRotation;
+  if (property == "scaleX" || property == "scaleY") return 1;
+  return std::nullopt;
 }
 
 std::string GameCard::toString() const {

@@ -4,11 +4,13 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "game/hole/cards/CardElement.h"
 #include "game/hole/hazards/HazardKind.h"
 #include "game/hole/powerups/CritterKind.h"
+#include "game/kit/effects/Resting.h"
 
 class GameBoard;
 class GenericEaser;
@@ -20,7 +22,7 @@ class VortTextRendered;
 // What a tap does is the board's.
 //
 // Fields may be written freely; the picture follows at the next `setCardImage`.
-class GameCard : public CardElement {
+class GameCard : public CardElement, public Resting {
  public:
   static constexpr int SUIT_NONE = 0;  // shows its back for ever
   static constexpr int SUIT_CLUBS = 1;
@@ -104,10 +106,11 @@ class GameCard : public CardElement {
   bool isHorseshoe() const { return _horseshoe; }
   void shake();
 
-  // The rotation at rest, in whole degrees, for motions that turn the card.
-  void setOriginalRotation(double rotation);
-  int getOriginalRotation() const { return _originalRotation; }
-  bool getRotationSaved() const { return _rotationSaved; }
+  // Where the card rests on the tableau, in size 1. However its motions end, they lead there.
+  void setOriginalPlace(Point place, double rotation);
+  Point getOriginalPlace() const { return _originalPlace; }
+  double getOriginalRotation() const { return _originalRotation; }
+  std::optional<double> atRest(std::string_view property) const override;
 
   std::string toString() const;
 
@@ -127,8 +130,9 @@ class GameCard : public CardElement {
   void addCentred(const std::shared_ptr<VortTexture>& texture, double x = 0, double y = 0);
 
   bool _horseshoe = false;
-  bool _rotationSaved = false;
-  int _originalRotation = 0;
+  bool _hasPlace = false;
+  Point _originalPlace;
+  double _originalRotation = 0;
   std::shared_ptr<VortImage> _cardImage, _hazardOverlay, _glow;
   std::shared_ptr<VortTextRendered> _hazardTimerDisplay;
   std::weak_ptr<GenericEaser> _glowEase;  // the clock keeps it

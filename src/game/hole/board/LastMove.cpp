@@ -77,9 +77,6 @@ void LastMove::mulliganPlay() {
 
 void LastMove::flyBackToTableau(const GameCard::Ptr& card, const GameCard::Ptr& played) const {
   constexpr double TurnTime = 0.1;
-  const Point place{card->x(), card->y()}, scale{card->scaleX(), card->scaleY()};
-  const double alpha = card->alpha();
-  const double rotation = card->getRotationSaved() ? card->getOriginalRotation() : card->rotation();
   _board.replaceCard(card);
   _board.CardEffects->addChild(card);
   card->setX(played->x());
@@ -89,12 +86,17 @@ void LastMove::flyBackToTableau(const GameCard::Ptr& card, const GameCard::Ptr& 
   card->setRotation(played->rotation());
   card->setAlpha(played->alpha());
 
-  const auto land = [tableau = _board.CardHolder, card, rotation] {
-    if (card->IsPlayed) return;  // a critter has taken it from the air
-    tableau->addChild(card);
-    HoleEaser::rotateTo(card, rotation, TurnTime, nullptr, [card] {
-      if (!card->IsPlayed) card->setClickable();
-    });
+  const auto takeTaps = [card] {
+    if (card->IsPlayed) return;  // a critter has taken it
+    card->setRotation(card->getOriginalRotation());
+    card->setClickable();
   };
-  HoleTime::own(ObjectSpinArc::arcTo(card, place.x, place.y, scale.x, scale.y, alpha, land));
+  const auto land = [tableau = _board.CardHolder, card, takeTaps] {
+    if (card->IsPlayed) return;
+    tableau->addChild(card);
+    HoleEaser::ease(card, TurnTime, nullptr, takeTaps)
+        ->addRotation(card->rotation(), card->getOriginalRotation());
+  };
+  const Point place = card->getOriginalPlace();
+  HoleTime::own(ObjectSpinArc::arcTo(card, place.x, place.y, 1, 1, 1, land));
 }

@@ -53,7 +53,13 @@ void ConvertCard::start(double delay) {
 
 void ConvertCard::bounce() {
   constexpr double BounceScale = 1.25, BounceTime = 0.4;
+  restoreSize();  // it may be turning over
   _bounceAnim = HoleEaser::scaleBounce(_card, BounceScale, BounceTime, bind(&ConvertCard::burst));
+}
+
+void ConvertCard::restoreSize() {
+  _card->setScaleX(1);
+  _card->setScaleY(1);
 }
 
 void ConvertCard::burst() {
@@ -83,7 +89,10 @@ void ConvertCard::stop(bool forceConvert) {
   if (_sound) _sound->stop();
   HoleTime::cancelCall(bind(&ConvertCard::bounce));
   HoleTime::cancelCall(bind(&ConvertCard::wipe));
-  if (const auto bounce = _bounceAnim.lock()) bounce->terminate();
+  if (const auto bounce = _bounceAnim.lock()) {
+    bounce->terminate();
+    restoreSize();
+  }
   if (const auto running = _wipe.lock()) return running->finish();
   if (forceConvert) takeNewFace();
   complete();

@@ -33,6 +33,7 @@ class ConvertCard : public Object {
  private:
   void start(double delay);
   void bounce();
+  void restoreSize();
   void burst();
   void wipe();
   void takeNewFace();

@@ -197,7 +197,6 @@ CardList HoleLayout::dealLayout(DrawDeck& deck, bool ignoreValueAndSuit) const {
     card->setX(position.PosX * SCREEN_SCALE + SCREEN_OFFSET_X);
     card->setY(position.PosY * SCREEN_SCALE + SCREEN_OFFSET_Y);
     card->setRotation(position.Rotation);
-    card->setOriginalRotation(position.Rotation);
     card->Facedown = card->StartedFacedown = position.Facedown;
     if (hazardsEnabled) {
       if (position.Type == TYPE_SAND_TRAP) card->IsSandTrap = true;

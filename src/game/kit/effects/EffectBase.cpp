@@ -1,5 +1,7 @@
 #include "game/kit/effects/EffectBase.h"
 
+#include "game/kit/effects/Resting.h"
+
 namespace {
 
 std::vector<std::weak_ptr<EffectBase>>& runningEffects() {
@@ -7,12 +9,18 @@ std::vector<std::weak_ptr<EffectBase>>& runningEffects() {
   return effects;
 }
 
+double placeOf(const SceneNode& object, std::string_view property) {
+  const auto* const resting = dynamic_cast<const Resting*>(&object);
+  const auto place = resting ? resting->atRest(property) : std::nullopt;
+  return place ? *place : object.property(property).value_or(0);
+}
+
 }  // namespace
 
 EffectBase::EffectBase(const std::shared_ptr<SceneNode>& object,
                        std::initializer_list<std::string_view> properties, double time, Callback<> onComplete)
     : Obj(object), Time(time), _onComplete(std::move(onComplete)) {
-  for (const std::string_view name : properties) _saved.push_back({name, object->property(name).value_or(0)});
+  for (const std::string_view name : properties) _saved.push_back({name, placeOf(*object, name)});
 }
 
 EffectBase::~EffectBase() {

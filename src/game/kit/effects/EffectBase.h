@@ -11,8 +11,8 @@
 #include "platform/core/SceneNode.h"
 
 // An effect that moves an object about its place and leaves it as it was: it saves what it changes and puts
-// that back at its end. It runs on game time, and an object has one running effect of each kind: starting a
-// kind again ends the running one first.
+// that back at its end. What is Resting comes to rest. It runs on game time, and an object has one running
+// effect of each kind: starting a kind again ends the running one first.
 //
 // An effect lives because the frame clock calls it. It does not keep its object; when that goes, the effect
 // ends.

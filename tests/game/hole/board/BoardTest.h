@@ -42,6 +42,16 @@ class LinksWithoutScreens : public AppLinks {
 //   startHole({cards({"5C", "6S"})});
 //   play("5C");
 class BoardTest : public StageTest {
+ public:
+  struct Placed {
+    std::string card;  // "5C"; empty for a critter card
+    int x, y;
+    std::string type = "N";
+    std::string under = "";  // places in the list of the cards that lie on it: "1 2"
+    std::string lock = "";   // "waterLocked" or "sandLocked"
+    bool isFaceUp = true;
+  };
+
  protected:
   BoardTest() : StageTest(device()) {
     installLinks<LinksWithoutScreens>();
@@ -95,19 +105,16 @@ class BoardTest : public StageTest {
     }
     return document(text, drawPileTop);
   }
-  struct Placed {
-    std::string card;  // "5C"; empty for a critter card
-    int x, y;
-    std::string type = "N";
-    std::string under = "";  // places in the list of the cards that lie on it: "1 2"
-    std::string lock = "";   // "waterLocked" or "sandLocked"
-  };
-  // A tableau of face-up cards, each where it is told.
+  // A tableau of cards where they are told.
   static std::string placed(const std::vector<Placed>& cards, const std::string& drawPileTop = "04") {
     Json list = Json::array();
-    for (const auto& [card, x, y, type, under, lock] : cards) {
-      Json entry = {{"id", list.size()}, {"x", x},       {"y", y},
-                    {"faceUp", "1"},     {"type", type}, {"covers", Util::split(under, " ")}};
+    for (const auto& [card, x, y, type, under, lock, isFaceUp] : cards) {
+      Json entry = {{"id", list.size()},
+                    {"x", x},
+                    {"y", y},
+                    {"faceUp", isFaceUp ? "1" : "0"},
+                    {"type", type},
+                    {"covers", Util::split(under, " ")}};
       if (!card.empty())
         entry.update({{"value", card.substr(0, card.size() - 1)}, {"suit", card.substr(card.size() - 1)}});
       if (!lock.empty()) entry[lock] = "1";
@@ -166,6 +173,13 @@ class BoardTest : public StageTest {
     board->cardClicked(board->DrawButton);
     frames(1);
     return board->NumDiscarded > before;
+  }
+  void expectCardsAtRest() const {
+    for (const auto& card : board->tableauCards()) {
+      for (const char* property : {"x", "y", "rotation", "scaleX", "scaleY"})
+        EXPECT_NEAR(*card->property(property), *card->atRest(property), 1e-6) << card->toString() << property;
+      EXPECT_TRUE(card->visible && card->alpha() == 1) << card->toString();
+    }
   }
   static void fixRandom(std::vector<double> values) {
     Platform::the().random = std::make_shared<ScriptedRandom>(std::move(values));

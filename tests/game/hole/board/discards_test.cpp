@@ -33,12 +33,9 @@ TEST_F(BoardTest, TakesBackThePointsOfAPlayOnce) {
 }
 
 TEST_F(BoardTest, ACardThatComesBackCoversOthersAgain) {
-  const std::string cards =
-      R"({"id":"0","x":"300","y":"300","faceUp":"0","type":"N","value":"9","suit":"H","covers":["1"]},)"
-      R"({"id":"1","x":"300","y":"340","faceUp":"1","type":"N","value":"5","suit":"C","covers":[]})";
-  startHole({document(cards, "04")});
+  startHole({placed({{"12D", 600, 300}, {"6H", 300, 300, "N", "2", "", false}, {"5C", 300, 340}})});
   waitForPlay();
-  const auto below = find("9H");
+  const auto below = find("6H");
   EXPECT_TRUE(below->Facedown);
   EXPECT_TRUE(play("5C"));
   seconds(1);
@@ -47,7 +44,12 @@ TEST_F(BoardTest, ACardThatComesBackCoversOthersAgain) {
   seconds(1);
   EXPECT_TRUE(below->Facedown && !below->Clickable);
   EXPECT_TRUE(play("5C"));
-  EXPECT_TRUE(below->Clickable);
+  frames(3);
+  EXPECT_TRUE(play("6H")) << "while it turns over";
+  seconds(1);
+  board->mulliganLastCard();
+  seconds(1);
+  expectCardsAtRest();
 }
 
 TEST_F(BoardTest, TakesBackADraw) {

@@ -136,10 +136,9 @@ class Endurance : public BoardTest {
     EXPECT_TRUE(board->drawing.isOpen());
     EXPECT_FALSE(board->CardStage->getChildByName("clickMask"));
     EXPECT_EQ(std::ssize(board->tableauCards()), board->CardsOnBoard);
-    for (const auto& card : board->ClickableCards) {
+    expectCardsAtRest();
+    for (const auto& card : board->ClickableCards)
       EXPECT_TRUE(card->interactive && !card->Facedown && card->y() > 0) << card->toString();
-      EXPECT_EQ(card->scaleX(), 1) << card->toString();
-    }
   }
 
   void pauseForAWhile() {

@@ -21,7 +21,6 @@ bool Bullseye::isTarget(const GameCard& card) const {
 void Bullseye::actOnCard() {
   constexpr double BULLET_SHOOT_ROTATION = 40, KickSeconds = 0.1;
   SoundEffects::play(SoundEffects::PowerupBullseye);
-  _place = {Chosen->x(), Chosen->y()};
   board().StageEffects->addChild(Chosen);
   addBulletHole();
   const double kick = Chosen->rotation() < 0 ? -BULLET_SHOOT_ROTATION : BULLET_SHOOT_ROTATION;
@@ -33,7 +32,7 @@ void Bullseye::addBulletHole() {
   constexpr double BULLET_OFFSET_X = 15, BULLET_OFFSET_Y = 35, DebrisSeconds = 0.1, SmokeSeconds = 0.5;
   const Point hole{Util::randRange(-BULLET_OFFSET_X, 0), Util::randRange(-BULLET_OFFSET_Y, BULLET_OFFSET_Y)};
   Chosen->addImage(hudPicture("BulletHole"), hole.x, hole.y, 1, 1, 0, true, false, true);
-  const Point place{_place.x + hole.x, _place.y + hole.y};
+  const Point place{Chosen->x() + hole.x, Chosen->y() + hole.y};
   Sparks::burst(*board().StageEffects, place, DebrisSeconds, Particles::BullseyeCardDebrisConfig);
   Sparks::burst(*board().StageEffects, place, SmokeSeconds, Particles::BullseyeSmokeConfig);
 }
@@ -64,8 +63,8 @@ void Bullseye::drop() {
 // Its points and the burst of its hazard show where it lay.
 void Bullseye::clearCard() {
   if (!Chosen->IsPlayed && !board().GameOver) {
-    Chosen->setX(_place.x);
-    Chosen->setY(_place.y);
+    Chosen->setX(Chosen->getOriginalPlace().x);
+    Chosen->setY(Chosen->getOriginalPlace().y);
     if (Chosen->hasHazard()) Hazard::playHazard(Chosen);
     board().helperPlayCard(Chosen);
   }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/hole/powerups/premium/TargetedPowerup.h"
-#include "platform/core/Geometry.h"
 
 // Shoots a card off the board: it is kicked round, swings on its bullet hole, and drops.
 class Bullseye : public TargetedPowerup {
@@ -17,6 +16,5 @@ class Bullseye : public TargetedPowerup {
   void clearCard();
   Callback<> afterAWhile(const Callback<>& step) const;
 
-  Point _place;  // of the card on the tableau
   double _settleRotation = 0;
 };

@@ -62,22 +62,22 @@ std::shared_ptr<PrevisAnimationBase> Shuffle::makePreview() {
 
 void Shuffle::work() {
   constexpr double TopY = -100;
-  for (const Card& card : tableau()) {
-    _places.push_back({card, card->y(), card->rotation()});
+  _cards = tableau();
+  if (_cards.empty()) return hide();
+  for (const Card& card : _cards) {
     const auto throwUp = [card, atTop = Callback<>(bind(&Shuffle::onCardAtTop))] {
-      HoleTime::own(ObjectSpinArc::arcTo(card, card->x(), TopY, 1, 1, -1, atTop));
+      HoleTime::own(ObjectSpinArc::arcTo(card, card->getOriginalPlace().x, TopY, 1, 1, -1, atTop));
     };
     HoleTime::callAfter(throwUp, Util::randNumber(LongestShuffleDelay));
   }
-  if (_places.empty()) return hide();
-  SoundEffects::play(shuffleSound(_places.size()));
+  SoundEffects::play(shuffleSound(_cards.size()));
 }
 
 void Shuffle::onCardAtTop() {
-  if (++_cardsInTheAir < _places.size()) return;
+  if (++_cardsInTheAir < _cards.size()) return;
   dealFaces();
-  for (const ShuffleData& place : _places) {
-    HoleTime::callAfter([shuffle = self(this), place] { shuffle->fall(place); },
+  for (const Card& card : _cards) {
+    HoleTime::callAfter([shuffle = self(this), card] { shuffle->fall(card); },
                         Util::randNumber(LongestShuffleDelay));
   }
 }
@@ -85,11 +85,8 @@ void Shuffle::onCardAtTop() {
 // Out of sight. The hazards choose first, while there are plain faces for them.
 void Shuffle::dealFaces() {
   std::vector<Face> faces;
-  std::vector<Card> cards;
-  for (const ShuffleData& place : _places) {
-    faces.push_back({place.card.get(), place.card->Value, place.card->Suit});
-    cards.insert(cards.begin(), place.card);
-  }
+  for (const Card& card : _cards) faces.push_back({card.get(), card->Value, card->Suit});
+  std::vector<Card> cards(_cards.rbegin(), _cards.rend());
   std::stable_partition(cards.begin(), cards.end(), [](const Card& card) { return card->hasHazard(); });
   for (const Card& card : cards) {
     const Face face = takeFace(faces, *card);
@@ -97,16 +94,17 @@ void Shuffle::dealFaces() {
   }
 }
 
-void Shuffle::fall(const ShuffleData& place) {
+void Shuffle::fall(const Card& card) {
   constexpr double FullFallSeconds = 1.2, FullFallTurns = 5;
-  const double share = (place.destinationY - place.card->y()) / AppBase::ScreenHeight;
-  const auto land = [shuffle = self(this), place] {
-    place.card->setRotation(place.rotation);
+  const double height = card->getOriginalPlace().y, rotation = card->getOriginalRotation();
+  const double share = (height - card->y()) / AppBase::ScreenHeight;
+  const auto land = [shuffle = self(this), card, rotation] {
+    card->setRotation(rotation);
     shuffle->onCardLanded();
   };
-  HoleEaser::ease(place.card, FullFallSeconds * share, GenericEaser::BOUNCE, land)
-      ->addProp("y", place.card->y(), place.destinationY)
-      ->addProp("rotation", place.rotation, place.rotation + 360 * std::round(FullFallTurns * share));
+  HoleEaser::ease(card, FullFallSeconds * share, GenericEaser::BOUNCE, land)
+      ->addProp("y", card->y(), height)
+      ->addProp("rotation", rotation, rotation + 360 * std::round(FullFallTurns * share));
 }
 
 void Shuffle::onCardLanded() {

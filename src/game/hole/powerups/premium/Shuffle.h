@@ -12,20 +12,15 @@ class Shuffle : public BoardWidePowerup {
   bool canPlayCard(const Card& card = nullptr) const override;
 
  private:
-  struct ShuffleData {
-    Card card;
-    double destinationY, rotation;
-  };
-
   bool isTarget(const GameCard& /*card*/) const override { return true; }
   std::shared_ptr<PrevisAnimationBase> makePreview() override;
   bool waitsForCritters() const override { return true; }
   void work() override;
   void onCardAtTop();
   void dealFaces();
-  void fall(const ShuffleData& place);
+  void fall(const Card& card);
   void onCardLanded();
 
-  std::vector<ShuffleData> _places;
+  PreviewCards::List _cards;
   std::size_t _cardsInTheAir = 0;
 };

@@ -26,7 +26,7 @@ void TargetedPowerup::usePowerup(const Card& card) {
   PrevisAnim->removeObject(card);
   PrevisAnim->hide();
   ConvertCard::stopConvert(*card);
-  if (card->getRotationSaved()) card->setRotation(card->getOriginalRotation());
+  card->setRotation(card->getOriginalRotation());
   actOnCard();
 }
 

@@ -16,7 +16,6 @@ void FlipSuitChangeAnimation::hide(const Callback<>& onComplete) {
 }
 
 std::shared_ptr<EffectBase> FlipSuitChangeAnimation::addEffect(const Card& card, const Callback<>& onDone) {
-  restoreSize(*card);
   return FlipSuitChange::flipSuitChange(card, onDone);
 }
 

@@ -19,11 +19,6 @@ void PrevisAnimationBase::show() {
   }
 }
 
-void PrevisAnimationBase::restoreSize(GameCard& card) {
-  card.setScaleX(1);
-  card.setScaleY(1);
-}
-
 void PrevisAnimationBase::hide(const Callback<>& onComplete) {
   if (_done) return onComplete();
   _onComplete = onComplete;

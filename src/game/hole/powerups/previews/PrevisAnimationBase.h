@@ -25,8 +25,6 @@ class PrevisAnimationBase : public Object {
   // An endless motion.
   virtual std::shared_ptr<EffectBase> addEffect(const Card& card, const Callback<>& onDone) = 0;
   bool isRunning() const { return !_animations.empty(); }
-  // For motions that keep the size at which they find a card: one that is just being turned over is narrow.
-  static void restoreSize(GameCard& card);
 
  private:
   struct Animation {

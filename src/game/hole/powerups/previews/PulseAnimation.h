@@ -13,7 +13,6 @@ class PulseAnimation : public PrevisAnimationBase {
   std::shared_ptr<EffectBase> addEffect(const Card& card, const Callback<>& onDone) override {
     constexpr double Scale = 1.1, RestSeconds = 0.9;
     constexpr int PulsesPerBeat = 2;
-    restoreSize(*card);
     return Pulse::pulse(card, Scale, EffectBase::FOREVER, RestSeconds, PulsesPerBeat, onDone);
   }
 };
