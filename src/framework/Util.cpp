@@ -1,5 +1,6 @@
 #include "framework/Util.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "framework/AppBase.h"
@@ -7,6 +8,9 @@
 #include "platform/core/DebugOutput.h"
 #include "platform/core/Platform.h"
 #include "platform/core/Random.h"
+#include "platform/data/Json.h"
+#include "platform/data/ValueCodec.h"
+#include "platform/display/Bitmap.h"
 #include "platform/display/DisplayContainer.h"
 #include "platform/display/TreeText.h"
 #include "platform/services/Locale.h"
@@ -17,6 +21,11 @@ namespace {
 
 std::shared_ptr<NumberFormatter>& numberFormatter() {
   static std::shared_ptr<NumberFormatter> formatter;
+  return formatter;
+}
+
+std::shared_ptr<DateTimeFormatter>& dateTimeFormatter() {
+  static std::shared_ptr<DateTimeFormatter> formatter;
   return formatter;
 }
 
@@ -69,6 +78,24 @@ bool Util::isNumber(std::string_view text) {
   return digits.find_first_not_of("0123456789") == std::string::npos;
 }
 
+std::string Util::dumpObject(const Value& object) {
+  if (object.kind() == Value::Kind::Text) return object.text();
+  if (object.kind() != Value::Kind::Map) return jsonText(jsonFromValue(object));
+  std::vector<std::string> entries;
+  for (const auto& [key, value] : object.map()) entries.push_back(key + ":" + dumpObject(value));
+  std::sort(entries.begin(), entries.end());
+  std::string text;
+  for (const std::string& entry : entries) text += (text.empty() ? "" : ", ") + entry;
+  return "{" + text + "}";
+}
+
+std::vector<std::string> Util::getStackTrace(int maxLines) {
+  std::vector<std::string> lines = callStack();
+  lines.erase(lines.begin(), lines.begin() + std::min<std::ptrdiff_t>(1, std::ssize(lines)));  // this call
+  if (maxLines > 0 && std::ssize(lines) > maxLines) lines.resize(static_cast<std::size_t>(maxLines));
+  return lines;
+}
+
 double Util::normalizeAngle(double angle) {
   const double within = std::fmod(angle, 360);
   return within > 180 ? within - 360 : within < -180 ? within + 360 : within;
@@ -113,11 +140,18 @@ std::uint32_t Util::interpolateColor(std::uint32_t color1, std::uint32_t color2,
 
 void Util::setLocale(std::string_view localeName) {
   numberFormatter() = Platform::the().locale->numberFormatter(localeName);
+  dateTimeFormatter() = Platform::the().locale->dateTimeFormatter(localeName);
   Console::info("Number formatting with locale " + numberFormatter()->locale());
 }
 
 std::string Util::numberFormat(std::int32_t number) {
   return numberFormatter() ? numberFormatter()->format(number) : std::to_string(number);
+}
+
+std::shared_ptr<DateTimeFormatter> Util::getDateTimeFormatter() {
+  if (dateTimeFormatter()) return dateTimeFormatter();
+  const auto languages = Platform::the().locale->preferredLanguages();
+  return Platform::the().locale->dateTimeFormatter(languages.empty() ? "" : languages.front());
 }
 
 std::string Util::formatTimeRemaining(double seconds, std::string_view daysString,
@@ -174,4 +208,14 @@ void Util::centerOnApp(DisplayObject& node, double xFraction, double yFraction) 
 
 void Util::dumpDisplayObject(const DisplayObject& node) {
   debugOutput(treeText(node));
+}
+
+std::shared_ptr<Bitmap> Util::scaleBitmapData(const Bitmap& bitmap, double scale,
+                                              std::shared_ptr<Bitmap> into) {
+  if (!into) {
+    const auto scaled = [scale](int length) { return static_cast<int>(std::ceil(length * scale)); };
+    into = std::make_shared<Bitmap>(scaled(bitmap.width()), scaled(bitmap.height()), bitmap.transparent());
+  }
+  into->draw(bitmap, Matrix::scaling(scale, scale));
+  return into;
 }

@@ -10,9 +10,12 @@
 #include "platform/core/Geometry.h"
 #include "platform/display/Filter.h"
 
+class Bitmap;
+class DateTimeFormatter;
 class DisplayContainer;
 class DisplayObject;
 class TextField;
+class Value;
 
 // The framework's toolbox: chance on the device's random source, angles and curves, texts in the player's
 // language, and texts that fit their fields.
@@ -44,6 +47,10 @@ class Util {
                                         std::string_view delimiter);  // no empty pieces
   static bool isNumber(std::string_view text);                        // digits only; true for a blank text
 
+  // For the log.
+  static std::string dumpObject(const Value& object);  // "{hole:3, items:{1002:2}}", sorted by key
+  static std::vector<std::string> getStackTrace(int maxLines = 0);  // from the caller on; 0: all of it
+
   // Angles in degrees, y pointing down.
   static constexpr double DegreeToRadian = 0.017453292519943295;
   static constexpr double RadianToDegree = 57.29577951308232;
@@ -60,6 +67,7 @@ class Util {
   // The player's language.
   static void setLocale(std::string_view localeName);
   static std::string numberFormat(std::int32_t number);
+  static std::shared_ptr<DateTimeFormatter> getDateTimeFormatter();  // the device's before `setLocale`
   // "2 Days 3:04:05", "1:01:01", "00:59"
   static std::string formatTimeRemaining(double seconds, std::string_view daysString = "Days",
                                          std::string_view days5PlusString = "");
@@ -72,6 +80,9 @@ class Util {
   // Puts the middle of a node's bounds at a fraction of the logical screen.
   static void centerOnApp(DisplayObject& node, double xFraction = 0.5, double yFraction = 0.5);
   static void dumpDisplayObject(const DisplayObject& node);  // the whole tree, on the debug output
+  // The picture in another size: drawn over `into`, or on a clear one of its own.
+  static std::shared_ptr<Bitmap> scaleBitmapData(const Bitmap& bitmap, double scale,
+                                                 std::shared_ptr<Bitmap> into = nullptr);
 
   // Texts that fit. `setText` swaps the authored font for the one that the language needs, falls back to a
   // device font when a letter is missing, and shrinks the text until it fits its field. Calling it again

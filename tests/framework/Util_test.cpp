@@ -4,8 +4,12 @@
 
 #include "framework/AppBase.h"
 #include "framework/SeededRand.h"
+#include "framework/ui/SimplePushbutton.h"
 #include "platform/core/Platform.h"
 #include "platform/core/Random.h"
+#include "platform/data/Json.h"
+#include "platform/data/ValueCodec.h"
+#include "platform/display/Bitmap.h"
 #include "platform/display/DisplayContainer.h"
 #include "platform/display/Fonts.h"
 #include "platform/display/TextField.h"
@@ -62,6 +66,42 @@ TEST(Util, KeepsAnglesInRange) {
   EXPECT_EQ(Util::positizeAngle(725), 725);
   EXPECT_EQ(Util::getAngleFromTwoPoints(0, 0, 0, 1), 90);
   EXPECT_EQ(Util::interpolateColor(0xFF000000, 0xFFFFFFFF, 0.5), 0xFF7F7F7F);
+}
+
+TEST(Util, WritesDataForTheLog) {
+  const auto data = parseJson(R"({"stars": 3, "items": {"b": [1, "x"], "a": null}, "name": "Ann"})");
+  EXPECT_EQ(Util::dumpObject(valueFromJson(*data)), R"({items:{a:null, b:[1,"x"]}, name:Ann, stars:3})");
+  EXPECT_EQ(Util::dumpObject({}), "null");
+}
+
+TEST(Util, TheStackBeginsWithTheCaller) {
+  const std::vector<std::string> all = Util::getStackTrace(), first = Util::getStackTrace(2);
+  ASSERT_GT(all.size(), 2u);
+  ASSERT_EQ(first.size(), 2u);
+  EXPECT_EQ(first[1], all[1]);
+}
+
+TEST(Util, ScalesAPictureOntoAClearOneOrOverAnother) {
+  const Bitmap red(3, 2, true, 0xFFFF0000);
+  const auto twice = Util::scaleBitmapData(red, 1.5);
+  EXPECT_EQ(twice->width(), 5);
+  EXPECT_EQ(twice->height(), 3);
+  EXPECT_EQ(twice->pixel(1, 1), 0xFFFF0000);
+  const auto blue = std::make_shared<Bitmap>(8, 8, false, 0xFF0000FF);
+  EXPECT_EQ(Util::scaleBitmapData(red, 1, blue), blue);
+  EXPECT_EQ(blue->pixel(1, 1), 0xFFFF0000);
+  EXPECT_EQ(blue->pixel(5, 5), 0xFF0000FF);
+}
+
+TEST(SimplePushbutton, TakesANewLabelAtItsSize) {
+  Platform::the().fonts = makeFonts();
+  const auto button = make<SimplePushbutton>(0, 0, "A long label", "button");
+  const double width = button->width();
+  button->setLabel("On");
+  EXPECT_EQ(button->width(), width);
+  const auto look = std::dynamic_pointer_cast<DisplayContainer>(button->childAt(0));
+  ASSERT_TRUE(look);
+  EXPECT_EQ(std::dynamic_pointer_cast<TextField>(look->childAt(1))->text(), "On");
 }
 
 struct FittingTexts : testing::Test {

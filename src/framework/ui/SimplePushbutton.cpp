@@ -29,9 +29,7 @@ void SimplePushbutton::setUp() {
     if (_width == 0) _width = text.boxWidth() + 2 * style.get("paddinghorizontal").number(10);
     if (_height == 0) _height = text.boxHeight() + 2 * style.get("paddingvertical").number(4);
   }
-  up = drawLook("");
-  over = drawLook("hover");
-  down = drawLook("down");
+  drawLooks();
   const auto area = make<Shape>();
   area->rectangle({0, 0, _width, _height}, {});
   hitShape = area;
@@ -46,6 +44,18 @@ void SimplePushbutton::setUp() {
   addEventListener("rollOver", _repeat->bind(&RepeatTimer::resume));
   addEventListener("click", bind(&SimplePushbutton::onClick));
   addEventListener("doubleClick", bind(&SimplePushbutton::onDoubleClick));
+}
+
+void SimplePushbutton::setLabel(std::string label) {
+  _label = std::move(label);
+  drawLooks();
+  show(up);
+}
+
+void SimplePushbutton::drawLooks() {
+  up = drawLook("");
+  over = drawLook("hover");
+  down = drawLook("down");
 }
 
 std::shared_ptr<DisplayObject> SimplePushbutton::drawLook(std::string_view look) {

@@ -18,10 +18,13 @@ class SimplePushbutton : public StateButton {
   SimplePushbutton(double width, double height, std::string label = "", std::string_view style = "button");
   void setUp() override;
 
+  void setLabel(std::string label);  // the button keeps its size
+
   bool SendRepeatEvents = false;  // SimpleEvent::CLICK_REPEAT while it is held
   void setClickListener(Callback<> listener) { _clickListener = std::move(listener); }
 
  private:
+  void drawLooks();
   std::shared_ptr<DisplayObject> drawLook(std::string_view look);
 
   void onPress(Event& event);

@@ -23,13 +23,15 @@ ValueMap textStyle(double size, const char* align, bool multiline) {
                 {"multiline", multiline}});
 }
 
-ValueMap boxStyle(const char* text) {
-  return style({{"bgcolor", 0xDDDDDD},
-                {"bgalpha", 1},
-                {"bordercolor", 0x000000},
-                {"borderwidth", 2},
-                {"borderalpha", 1},
-                {"textstyle", text}});
+ValueMap boxStyle(int color, int border) {
+  return style(
+      {{"bgcolor", color}, {"bgalpha", 1}, {"bordercolor", border}, {"borderwidth", 2}, {"borderalpha", 1}});
+}
+
+ValueMap textBoxStyle(const char* text) {
+  ValueMap box = boxStyle(0xDDDDDD, 0x000000);
+  box["textstyle"] = text;
+  return box;
 }
 
 // The three looks differ in colours; the border is thicker and half clear under the pointer.
@@ -76,9 +78,11 @@ const Dict& sheet() {
                                  {"buttontext", textStyle(12, "center", false)},
                                  {"bodytext", textStyle(12, "left", true)},
                                  {"mobilebodytext", textStyle(20, "left", true)},
-                                 {"log", boxStyle("bodytext")},
-                                 {"mobilelog", boxStyle("mobilebodytext")},
-                                 {"textfield", boxStyle("text")},
+                                 {"log", textBoxStyle("bodytext")},
+                                 {"mobilelog", textBoxStyle("mobilebodytext")},
+                                 {"textfield", textBoxStyle("text")},
+                                 {"panel", boxStyle(0xB0B0B0, 0xFFFFFF)},
+                                 {"scrollpane", style({{"scrollbarstyle", "scrollbar"}})},
                                  {"button", buttonWithLabelStyle()},
                                  {"scrollbar", scrollbarStyle()}}));
   return sheet;

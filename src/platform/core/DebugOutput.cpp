@@ -1,8 +1,12 @@
 #include "platform/core/DebugOutput.h"
 
+#include <execinfo.h>
+
+#include <array>
 #include <cstdio>
+#include <cstdlib>
+#include <memory>
 #include <set>
-#include <string>
 
 namespace {
 
@@ -32,6 +36,15 @@ void showDebugTraces(bool show) {
 void reportMissingArt(std::string_view what) {
   static std::set<std::string, std::less<>> reported;
   if (reported.emplace(what).second) debugOutput(std::string(MissingArt) + std::string(what));
+}
+
+std::vector<std::string> callStack() {
+  std::array<void*, 64> frames;
+  const int depth = backtrace(frames.data(), static_cast<int>(frames.size()));
+  const std::unique_ptr<char*, decltype(&std::free)> lines(backtrace_symbols(frames.data(), depth),
+                                                           &std::free);
+  if (!lines || depth < 1) return {};
+  return {lines.get() + 1, lines.get() + depth};
 }
 
 void captureDebugOutput(std::function<void(std::string_view)> capture) {

@@ -18,8 +18,10 @@ class StateButton : public DisplayContainer {
   DisplayObject* hit(Point local) override;
   void stopAll() override;
 
- private:
+ protected:
   void show(const std::shared_ptr<DisplayObject>& look);
+
+ private:
   void onDown() { show(down); }
   void onUp() { show(up); }
   void onOver() { show(over); }
