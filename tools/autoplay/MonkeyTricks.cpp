@@ -1,6 +1,5 @@
 #include "autoplay/MonkeyTricks.h"
 
-#include <cmath>
 #include <map>
 
 #include "autoplay/Taps.h"
@@ -11,18 +10,6 @@
 #include "platform/display/Display.h"
 
 namespace {
-
-std::string placeWords(Point place) {
-  return std::to_string(std::lround(place.x)) + " " + std::to_string(std::lround(place.y));
-}
-
-// Whether or not something is in the way.
-std::optional<std::string> tapOn(const Sight& sight, const std::string& name) {
-  const Sight::Nodes nodes = sight.named(name);
-  if (nodes.empty()) return std::nullopt;
-  const Rect& area = sight.pieceOf(*nodes.front())->area;
-  return "tap " + placeWords({area.x + area.width / 2, area.y + area.height / 2});
-}
 
 std::shared_ptr<GameBoard> boardInPlay() {
   const auto board = Session::board();
@@ -59,7 +46,8 @@ std::string MonkeyTricks::next() {
       {0, 10, &MonkeyTricks::hurryHole},     {6, 1, &MonkeyTricks::openLink},
       {2, 1, &MonkeyTricks::suspend},        {2, 1, &MonkeyTricks::moveClock},
       {4, 2, &MonkeyTricks::troubleServer},  {3, 2, &MonkeyTricks::troubleShop},
-      {4, 2, &MonkeyTricks::idle},           {2, 1, &MonkeyTricks::surprise}};
+      {3, 1, &MonkeyTricks::idle},           {2, 1, &MonkeyTricks::surprise},
+      {1, 1, &MonkeyTricks::changePlayer}};
   constexpr int AllWeights = 100;
   const bool isInPlay = boardInPlay() != nullptr;
   int lot = anyBelow(AllWeights);
@@ -70,12 +58,6 @@ std::string MonkeyTricks::next() {
     return lines + "\nframes " + oneOf({"1", "3", "10", "20", "30", "45", "70"});
   }
   return idle();
-}
-
-std::string MonkeyTricks::wayOut(int tries) {
-  constexpr int KeysFirst = 6;
-  if (const auto tap = tapOn(Sight(), "BackToMap"); tap && tries % 4 != 0) return *tap;
-  return tries < KeysFirst || tries % 3 != 0 ? "key back" : tapSomething();
 }
 
 // Small things get as many taps as large ones.
@@ -94,7 +76,7 @@ std::string MonkeyTricks::headForHole() {
   const Sight sight;
   for (const char* name : {"play", "tournament", "daily"}) {
     if (anyBelow(3) == 0) continue;
-    if (const auto tap = tapOn(sight, name)) return *tap;
+    if (const auto tap = tapLine(sight, name)) return *tap;
   }
   return tapSomething();
 }
@@ -171,6 +153,13 @@ std::string MonkeyTricks::surprise() {
   const std::string placement = oneOf({"enter_map", "begin_hole2", "begin_hole17", "tournament_enter"});
   if (anyBelow(2) == 0) return "device interstitial " + placement + " " + oneOf({"show", "fail", "none"});
   return oneOf({"wheel open", "device push {}", "device prompt 1"});
+}
+
+// A login that meets one of the server's troubles would be no login.
+std::string MonkeyTricks::changePlayer() {
+  const bool isSceneOpen = !Sight().named("serviceScene").empty();  // which no other can cover
+  if (isSceneOpen) return tapSomething();
+  return "server mend\n" + oneOf({"login Ann", "login Ann", "login Bob", "login Bob", "logout"});
 }
 
 std::string MonkeyTricks::idle() {

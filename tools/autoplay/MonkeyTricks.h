@@ -16,13 +16,12 @@ class MonkeyTricks {
 
   std::string opening();  // a device, a player, and the start
   std::string next();
-  std::string wayOut(int tries);  // one step towards the map, after so many before it
+  std::string tapSomething();
 
   int anyBelow(int count) { return static_cast<int>(_random.next() * count); }
   int takeRefusals() { return std::exchange(_refusals, 0); }  // that the server was told to give
 
  private:
-  std::string tapSomething();
   std::string headForHole();
   std::string tapTwice();
   std::string tapAnywhere();
@@ -37,6 +36,7 @@ class MonkeyTricks {
   std::string troubleServer();
   std::string troubleShop();
   std::string surprise();
+  std::string changePlayer();
   std::string idle();
 
   Point anyPlace();

@@ -1,15 +1,11 @@
 #include "autoplay/PlayMany.h"
 
-#include <sys/wait.h>
-#include <unistd.h>
-
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
-#include <exception>
-#include <functional>
 #include <stdexcept>
 
+#include "autoplay/Processes.h"
 #include "game/core/settings/GameSettings.h"
 #include "platform/data/ValueCodec.h"
 
@@ -38,18 +34,6 @@ void work(const std::vector<Trial>& trials, const Practice& practice, const Json
   }
 }
 
-[[noreturn]] void runChild(const std::function<void()>& job) {
-  int status = 0;
-  try {
-    job();
-  } catch (const std::exception& error) {
-    std::fprintf(stderr, "autoplay: %s\n", error.what());
-    status = 1;
-  }
-  std::fflush(nullptr);
-  _exit(status);  // nothing of the parent's is to be ended here
-}
-
 }  // namespace
 
 Practice Practice::forFitting() const {
@@ -68,28 +52,22 @@ Practice Practice::withNewDeals(double part) {
 
 void playMany(std::vector<Trial>& trials, const Practice& practice, const Json& rules) {
   const int workers = std::clamp(practice.processes, 1, std::max(1, practice.plays));
-  std::fflush(nullptr);
-  std::vector<std::pair<pid_t, std::FILE*>> children;
+  std::vector<std::FILE*> outputs;
   for (int worker = 0; worker < workers; ++worker) {
-    std::FILE* output = std::tmpfile();
-    if (!output) throw std::runtime_error("no room for results");
-    const pid_t process = fork();
-    if (process < 0) throw std::runtime_error("can't start a process");
-    if (process == 0) runChild([&] { work(trials, practice, rules, worker, workers, output); });
-    children.emplace_back(process, output);
+    outputs.push_back(std::tmpfile());
+    if (!outputs.back()) throw std::runtime_error("no room for results");
   }
+  const auto failed = runInProcesses(workers, workers, [&](int worker) {
+    work(trials, practice, rules, worker, workers, outputs[static_cast<std::size_t>(worker)]);
+  });
 
   for (Trial& trial : trials) trial.results.resize(static_cast<std::size_t>(practice.plays));
-  bool isWhole = true;
-  for (const auto& [process, output] : children) {
-    int status = 0;
-    waitpid(process, &status, 0);
-    isWhole = isWhole && WIFEXITED(status) && WEXITSTATUS(status) == 0;
+  for (std::FILE* const output : outputs) {
     std::rewind(output);
     for (Entry entry; std::fread(&entry, sizeof entry, 1, output) == 1;) {
       trials[entry.trial].results[static_cast<std::size_t>(entry.play)] = entry.result;
     }
     std::fclose(output);
   }
-  if (!isWhole) throw std::runtime_error("a player's process has failed");
+  if (!failed.empty()) throw std::runtime_error("a player's process has failed");
 }

@@ -71,6 +71,17 @@ std::optional<Point> findOpenPlace(const GameBoard& board, const GameCard& card)
   return std::nullopt;
 }
 
+std::string placeWords(Point place) {
+  return std::to_string(std::lround(place.x)) + " " + std::to_string(std::lround(place.y));
+}
+
+std::optional<std::string> tapLine(const Sight& sight, const std::string& name) {
+  const Sight::Nodes nodes = sight.named(name);
+  if (nodes.empty()) return std::nullopt;
+  const Rect& area = sight.pieceOf(*nodes.front())->area;
+  return "tap " + placeWords({area.x + area.width / 2, area.y + area.height / 2});
+}
+
 bool tapIfReached(Session& session, const Sight& sight, const Sight::Nodes& nodes) {
   Point place;
   try {

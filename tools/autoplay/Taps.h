@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "platform/core/Geometry.h"
@@ -18,5 +19,9 @@ class Sight;
 std::vector<Point> findButtons();
 // A place where the card isn't hidden by others; none when there is none.
 std::optional<Point> findOpenPlace(const GameBoard& board, const GameCard& card);
+// As a line of `drive` has it.
+std::string placeWords(Point place);
+// The line for a tap into the middle of the piece of that name, whether or not something is in the way.
+std::optional<std::string> tapLine(const Sight& sight, const std::string& name);
 // Taps the first of the nodes that a tap can reach. False: none is there, or all are covered.
 bool tapIfReached(Session& session, const Sight& sight, const std::vector<std::shared_ptr<SceneNode>>& nodes);

@@ -11,6 +11,7 @@
 #include <thread>
 #include <vector>
 
+#include "autoplay/Crossings.h"
 #include "autoplay/Monkey.h"
 #include "autoplay/RatesTable.h"
 #include "autoplay/Soak.h"
@@ -23,6 +24,10 @@ namespace {
 constexpr const char* Usage =
     "autoplay soak [HOLES [SEED]]  plays on and on like a restless player; fails at the first fault\n"
     "autoplay monkey [FRAMES [SEED]]  shakes the whole game; a fault is printed as a script for `drive`\n"
+    "autoplay crossings [SCREENS [EVENTS]]  what may come while a screen stands, and the way on from there\n"
+    "                              names of tools/autoplay/crossings, as in map,score; none: all of them.\n"
+    "                              A fault leaves its script in the folder `crossings` beside the program\n"
+    "  --turns                     another event for each screen in turn, in place of each with each\n"
     "autoplay tune [PLAYS [HOLE ...]]  fits draw piles, stars and challenges in data/hole_layouts.json by "
     "playing\n"
     "                              each hole so many times (400) with each skill; then as below\n"
@@ -35,14 +40,22 @@ constexpr const char* Usage =
     "  --package FOLDER            the built content; without it the one beside this program\n"
     "  --data FOLDER               the rules' folder; without it the project's\n";
 
+std::filesystem::path programFolder() {
+  return std::filesystem::read_symlink("/proc/self/exe").parent_path();
+}
+
 struct Order {
   std::vector<std::string> words;
   std::string package;
   std::string data = DATA_FOLDER;
+  bool turns = false;
   int jobs = static_cast<int>(std::thread::hardware_concurrency());
   Practice practice(int usualPlays) const { return {package, number(1, usualPlays), jobs}; }
+  std::string word(std::size_t index, const std::string& fallback) const {
+    return index < words.size() ? words[index] : fallback;
+  }
   int number(std::size_t index, int fallback) const {
-    return index < words.size() ? std::stoi(words[index]) : fallback;
+    return std::stoi(word(index, std::to_string(fallback)));
   }
   bool namesHoles() const { return words.size() > 2; }  // behind the number of plays
   std::vector<int> holes() const {
@@ -83,6 +96,15 @@ int monkey(const Order& order) {
   return 0;
 }
 
+int cross(const Order& order) {
+  const Crossings crossings(order.word(1, "all"), order.word(2, "all"), order.turns);
+  const std::string package = std::filesystem::absolute(order.package);
+  std::filesystem::current_path(order.data + "/..");  // the scripts name files of the project
+  const int faults = crossings.play(package, programFolder() / "crossings", order.jobs);
+  std::printf("%d of %d crossings are sound\n", crossings.count() - faults, crossings.count());
+  return faults == 0 ? 0 : 1;
+}
+
 void tellRates(const Order& order) {
   const Practice practice = order.practice(400);
   HoleRules rules(order.data + "/hole_layouts.json");
@@ -111,6 +133,7 @@ int run(const Order& order) {
   const std::string command = order.words.empty() ? "" : order.words[0];
   if (command == "soak") return soak(order);
   if (command == "monkey") return monkey(order);
+  if (command == "crossings") return cross(order);
   const std::map<std::string, std::function<void(const HoleRules&, const Practice&)>> surveys = {
       {"layouts", surveyLayouts}, {"daily", surveyDailyHoles}, {"tournaments", surveyTournaments}};
   if (command == "tune") {
@@ -130,13 +153,15 @@ int run(const Order& order) {
 
 int main(int argc, char** argv) {
   Order order;
-  order.package = (std::filesystem::read_symlink("/proc/self/exe").parent_path() / "package").string();
+  order.package = (programFolder() / "package").string();
   for (int i = 1; i < argc; ++i) {
     const std::string word = argv[i];
     if (word == "--package" && i + 1 < argc) {
       order.package = argv[++i];
     } else if (word == "--jobs" && i + 1 < argc) {
       order.jobs = std::atoi(argv[++i]);
+    } else if (word == "--turns") {
+      order.turns = true;
     } else if (word == "--data" && i + 1 < argc) {
       order.data = argv[++i];
     } else {
