@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "framework/Console.h"
+#include "framework/TimeMan.h"
 #include "game/app/DeepLinks.h"
 #include "game/app/LostLogin.h"
 #include "game/app/ServerData.h"
@@ -129,14 +130,6 @@ bool AppLinks::isGameInProgress() {
   return currentBoard() && !currentBoard()->GameOver;
 }
 
-void AppLinks::pauseBoard(bool stopMusic) {
-  if (isGameInProgress()) currentBoard()->onPause(stopMusic);
-}
-
-void AppLinks::resumeBoard() {
-  if (isGameInProgress()) currentBoard()->onResume();
-}
-
 std::optional<GameLinks::Hole> AppLinks::hole() {
   if (!currentBoard() || !currentBoard()->Hole) return std::nullopt;
   return Hole{.id = currentBoard()->Hole->id,
@@ -217,22 +210,24 @@ void AppLinks::showMoreLives(const Callback<>& onClose) {
   GetMoreLivesDialog::open(onClose);
 }
 
-// The pause menu.
+// Pauses.
+
+void AppLinks::onPause(bool stopMusic) {
+  VortVideo::pause();
+  if (isGameInProgress()) currentBoard()->onPause(stopMusic);
+}
+
+// A pause may end with whatever held it: an offer waits until that has gone.
+void AppLinks::onResume() {
+  VortVideo::resume();
+  if (isGameInProgress()) return currentBoard()->onResume();
+  TimeMan::callAfterNextFrame([] {
+    if (TitleScreen::OnTitleScreen && !TimeMan::isPaused()) BundleDialog::introduce();
+  });
+}
 
 void AppLinks::showPauseMenu() {
   PauseMenu::showPauseMenu();
-}
-
-bool AppLinks::isPauseMenuVisible() {
-  return PauseMenu::isVisible();
-}
-
-void AppLinks::setVideoPaused(bool paused) {
-  paused ? VortVideo::pause() : VortVideo::resume();
-}
-
-void AppLinks::introduceBundle() {
-  if (TitleScreen::OnTitleScreen) BundleDialog::introduce();
 }
 
 // The server.

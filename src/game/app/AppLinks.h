@@ -20,8 +20,6 @@ class AppLinks : public GameLinks {
   void setupBoard() override;
   void clearBoard() override;
   bool isGameInProgress() override;
-  void pauseBoard(bool stopMusic) override;
-  void resumeBoard() override;
   std::optional<Hole> hole() override;
 
   // Courses and holes.
@@ -42,11 +40,10 @@ class AppLinks : public GameLinks {
   void showHoleResult(GameBoard& finished) override;
   void showMoreLives(const Callback<>& onClose) override;
 
-  // The pause menu.
+  // Pauses.
+  void onPause(bool stopMusic) override;
+  void onResume() override;
   void showPauseMenu() override;
-  bool isPauseMenuVisible() override;
-  void setVideoPaused(bool paused) override;
-  void introduceBundle() override;
 
   // The server.
   Identity identity() override;

@@ -198,7 +198,7 @@ TEST_F(DownloadsTest, ThePlayerIsAskedAboutASlowFileAlsoInAPause) {
   Gateway::loadGameSettings();
   seconds(0.1);
   standIn().delayMs = 200e3;
-  KestrinTarvo::Singleton->onGamePause();
+  const auto pause = KestrinTarvo::Singleton->pause("test");
   const auto wait = [&](double limit) {
     DownloadQueue::callAfterDownloadComplete([&] { ++waitsEnded; }, limit);
   };

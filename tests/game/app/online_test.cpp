@@ -249,7 +249,7 @@ TEST_F(SignInTest, EveryCallerHearsOnceAlsoInAPause) {
   start();
   standIn().isOn = true;
   standIn().delayMs = 25000;
-  KestrinTarvo::Singleton->onGamePause();
+  const auto pause = KestrinTarvo::Singleton->pause("test");
   std::vector<bool> answers;
   Gateway::ensureSignedIn([&](bool isSignedIn) { answers.push_back(isSignedIn); }, true);
   Gateway::ensureSignedIn([&](bool isSignedIn) { answers.push_back(isSignedIn); });

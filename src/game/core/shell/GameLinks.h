@@ -57,8 +57,6 @@ class GameLinks {
   virtual void setupBoard() = 0;  // a fresh board, hidden, in place of the last
   virtual void clearBoard() = 0;
   virtual bool isGameInProgress() = 0;
-  virtual void pauseBoard(bool stopMusic) = 0;
-  virtual void resumeBoard() = 0;
   virtual std::optional<Hole> hole() = 0;  // also when it is over
 
   // Courses and holes.
@@ -79,11 +77,10 @@ class GameLinks {
   virtual void showHoleResult(GameBoard& finished) = 0;
   virtual void showMoreLives(const Callback<>& onClose) = 0;
 
-  // The pause menu.
+  // Pauses: whatever has its own time stands still, and goes on.
+  virtual void onPause(bool stopMusic) = 0;
+  virtual void onResume() = 0;
   virtual void showPauseMenu() = 0;
-  virtual bool isPauseMenuVisible() = 0;
-  virtual void setVideoPaused(bool paused) = 0;
-  virtual void introduceBundle() = 0;  // on the title screen only
 
   // The server.
   virtual Identity identity() = 0;                                             // who would sign in now

@@ -12,6 +12,22 @@
 #include "platform/services/Application.h"
 #include "renderer/elements/VortStage.h"
 
+namespace {
+
+void followTime(bool runs) {
+  if (runs == !TimeMan::isPaused()) return;
+  Console::info(runs ? "Unpausing TimeMan" : "Pausing TimeMan");
+  if (!runs) return TimeMan::pause();
+  TimeMan::unpause();
+  GameLinks::the().onResume();
+}
+
+}  // namespace
+
+KestrinTarvo::KestrinTarvo() {
+  _time.follow(&followTime);
+}
+
 void KestrinTarvo::dispatch(Event& event) {
   if (Singleton) Singleton->dispatchEvent(event);
 }
@@ -65,43 +81,25 @@ void KestrinTarvo::setVisible(bool shown) {
   if (GameStage) GameStage->visible = shown;
 }
 
-void KestrinTarvo::onGamePause(bool stopMusic) {
-  if (++_pauseDepth == 1) {
-    Console::info("Pausing TimeMan");
-    TimeMan::pause();
-    GameLinks::the().setVideoPaused(true);
-  }
-  GameLinks::the().pauseBoard(stopMusic);
-}
-
-void KestrinTarvo::onGameResume() {
-  if (_pauseDepth == 0) {
-    Console::warning("Unpausing time man when PauseDepth is 0");
-    TimeMan::unpause();
-  } else if (--_pauseDepth == 0 && GameLinks::the().isPauseMenuVisible()) {
-    Console::warning("Tried to unpause TimeMan when pause menu was visible");
-    _pauseDepth = 1;
-  } else if (_pauseDepth == 0) {
-    Console::info("Unpausing TimeMan");
-    TimeMan::unpause();
-    GameLinks::the().setVideoPaused(false);
-  }
-  if (isGameInProgress()) return GameLinks::the().resumeBoard();
-  GameLinks::the().introduceBundle();
+Gate::Hold KestrinTarvo::pause(const std::string& reason, bool stopMusic) {
+  const bool isFirst = _time.isOpen();
+  Gate::Hold hold = _time.hold(reason);
+  if (isFirst) GameLinks::the().onPause(stopMusic);
+  return hold;
 }
 
 void KestrinTarvo::onStageDeactivated() {
   if (!_stageActive) return;
   _stageActive = false;
   Console::info("Stage deactivated");
-  onGamePause();
+  _inactive = pause("inactive");
 }
 
 void KestrinTarvo::onStageActivated() {
   if (_stageActive) return;
   _stageActive = true;
   Console::info("Stage activated");
-  onGameResume();
+  _inactive.release();
 }
 
 void KestrinTarvo::removeVersionText() {

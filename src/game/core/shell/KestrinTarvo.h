@@ -16,9 +16,11 @@ class VortStage;
 
 // The application: the main child of the display root, laid out in units of the logical screen, and the place
 // for everything that the whole game shares. Game-wide events are dispatched on it. It holds the hole
-// that is being played and counts pauses. How it starts is in Launcher.
+// that is being played. How it starts is in Launcher.
 class KestrinTarvo : public DisplayContainer {
  public:
+  KestrinTarvo();
+
   static inline std::shared_ptr<KestrinTarvo> Singleton;
 
   // The GPU scene, and the overlay of the display tree above it: message boxes, dimmers, menus. Both count in
@@ -54,9 +56,9 @@ class KestrinTarvo : public DisplayContainer {
   // Also those that only hurry when they are first asked to close: something else takes their place.
   void clearDialogs();
 
-  // Causes of a pause are counted: game time stands while there is one.
-  void onGamePause(bool stopMusic = true);
-  void onGameResume();
+  // Game time stands while anybody holds it, and with it the hole in play. The first hold decides whether the
+  // hole's music stops, too.
+  [[nodiscard]] Gate::Hold pause(const std::string& reason, bool stopMusic = true);
   bool isStageActive() const { return _stageActive; }
   void listenToActivation();
 
@@ -83,6 +85,7 @@ class KestrinTarvo : public DisplayContainer {
   void onStageDeactivated();
 
   std::shared_ptr<TextField> _frameRateBox;  // of the developer console
+  Gate _time;
   bool _stageActive = true;
-  int _pauseDepth = 0;
+  Gate::Hold _inactive;  // while another window has the focus
 };

@@ -95,8 +95,7 @@ class GameBoard : public Object, public CardBoard {
   const bool& GameOver = holeEnd->isOver();            // no hole is being played
   const bool& InLeewayPeriod = holeEnd->isInLeeway();  // between the game over and the end proper
   const int& CurrentRound = _currentRound;  // the tableau in play; the hole's par once all are cleared
-  const int& PauseDepth = _pauseDepth;
-  const int& DrawCount = _drawCount;  // since the last play
+  const int& DrawCount = _drawCount;        // since the last play
   const bool& HoleFailUpsellShown = _holeFailUpsellShown;
   const bool& HasSentGameStart = _hasSentGameStart;
   const bool& PlayerUnlockedNextHole = holeEnd->hasUnlockedHole();
@@ -350,7 +349,7 @@ class GameBoard : public Object, public CardBoard {
   friend struct BoardAccess;  // tests put it into states that play would take long to reach
 
   bool _running = false, _betweenRounds = true;
-  int _currentRound = 0, _pauseDepth = 0, _drawCount = 0, _cardsOnBoard = 0;
+  int _currentRound = 0, _drawCount = 0, _cardsOnBoard = 0;
   bool _holeFailUpsellShown = false;
   bool _nextDiscardIsFree = false;  // the next draw neither ends the drive nor is a mistake
   std::uint32_t _currentFrameNumber = 0, _lastMoveFrameNumber = 0;
@@ -386,7 +385,7 @@ class GameBoard : public Object, public CardBoard {
   bool _tarvoMode = false;
   bool _tutorialHole = false;  // a lesson was shown at the start of this tableau
   bool _hasSentGameStart = false;
-  bool _isMusicPaused = false;
+  bool _isPaused = false, _isMusicPaused = false;
   bool _isCleanedUp = false;
 };
 

@@ -1,12 +1,12 @@
 // Pauses, the idle timer and what it brings.
 
-#include "framework/Console.h"
+#include <utility>
+
 #include "game/core/player/PlayerItems.h"
 #include "game/core/player/PremiumItems.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/core/settings/ScoringSettings.h"
 #include "game/core/settings/StoreSettings.h"
-#include "game/core/shell/GameLinks.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/hud/CardFrame.h"
@@ -23,8 +23,7 @@
 #include "platform/core/Timer.h"
 
 void GameBoard::onPause(bool stopMusic) {
-  Console::info("GameBoard onPause: " + std::to_string(PauseDepth));
-  if (++_pauseDepth > 1 || GameOver) return;
+  if (std::exchange(_isPaused, true) || GameOver) return;
   TimeKeeper->pause();
   _idleTimer->stop();
   _running = false;
@@ -36,11 +35,7 @@ void GameBoard::onPause(bool stopMusic) {
 }
 
 void GameBoard::onResume() {
-  Console::info("GameBoard onResume: " + std::to_string(PauseDepth));
-  if (PauseDepth == 0) return Console::warning("Tried to unpause when we weren't paused");
-  if (PauseDepth == 1 && GameLinks::the().isPauseMenuVisible())
-    return Console::warning("Tried to unpause when pause menu visible");
-  if (--_pauseDepth > 0 || GameOver) return;
+  if (!std::exchange(_isPaused, false) || GameOver) return;
   TimeKeeper->unpause();
   CardHolder->visible = DrawArea->visible = true;
   _cardFrame->xRayResume();

@@ -41,7 +41,6 @@ void HintSign::drop(const std::string& text, VortElementContainer& layer) {
   std::string line = text;
   if (_isLow) std::erase(line, '\n');  // which only scripts without spaces have here
   _text->setText(line);
-  _noToasts = AchievementNotification::takePlace("power-up's hint");
   layer.addChild(self(this));
   _motion.moveTo(self(this), "y", _shownY, Seconds, GenericEaser::BOUNCE);
 }
@@ -50,9 +49,15 @@ void HintSign::raise(const Callback<>& onGone) {
   constexpr double Seconds = 0.2;
   _motion.moveTo(self(this), "y", _hiddenY, Seconds, GenericEaser::POWERIN, [sign = self(this), onGone] {
     sign->removeFromParent();
-    sign->_noToasts.release();
     onGone();
   });
+}
+
+void HintSign::attach() {
+  _noToasts = AchievementNotification::takePlace("power-up's hint");
+}
+void HintSign::detach() {
+  _noToasts.release();
 }
 
 const std::string& HintSign::text() const {

@@ -6,6 +6,7 @@
 
 #include "framework/AppBase.h"
 #include "framework/Console.h"
+#include "framework/Gate.h"
 #include "game/core/settings/Settings.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/courses/TournamentEvent.h"
@@ -33,12 +34,14 @@ class MenuSigns : public DisplayContainer {
     _dimmer = Dimmer::addDimmer();
     KestrinTarvo::ModalOverlay->addChild(self(this));
     KestrinTarvo::isGameInProgress() ? buildPause() : buildOptions();
+    _pause = KestrinTarvo::Singleton->pause("menu", false);
   }
 
   void close() {
     for (const auto& module : _modules) module->cleanup();
     _dimmer->clear();
     removeFromParent();
+    _pause.release();
   }
 
  private:
@@ -79,6 +82,7 @@ class MenuSigns : public DisplayContainer {
     return node;
   }
 
+  Gate::Hold _pause;
   std::shared_ptr<Dimmer> _dimmer;
   std::vector<std::shared_ptr<UIModuleBase>> _modules;
 };
@@ -102,7 +106,6 @@ void PauseMenu::showPauseMenu() {
   if (isVisible()) return;
   KestrinTarvo::Singleton->consoleInit();
   openMenu() = make<MenuSigns>();
-  KestrinTarvo::Singleton->onGamePause(false);
 }
 
 void PauseMenu::close() {
@@ -110,5 +113,4 @@ void PauseMenu::close() {
   const auto menu = std::exchange(openMenu(), {}).lock();
   if (menu) menu->close();  // first: the card back is chosen only now
   Settings::updateServerSettings();
-  if (menu) KestrinTarvo::Singleton->onGameResume();
 }

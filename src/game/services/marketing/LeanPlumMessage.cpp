@@ -20,12 +20,13 @@
 
 namespace {
 
-struct CampaignMessages {
-  std::vector<LeanPlumMessage::Ptr> registry;
-  std::vector<LeanPlumMessage::Ptr> showing;  // they outlast the registry that they came from
-};
+OfPlayer<std::vector<LeanPlumMessage::Ptr>> campaignMessages;  // what the service has listed for him
 
-OfPlayer<CampaignMessages> campaignMessages;
+// They outlast the registry that they came from, and its player.
+std::vector<LeanPlumMessage::Ptr>& shownMessages() {
+  static std::vector<LeanPlumMessage::Ptr> messages;
+  return messages;
+}
 
 // "shownCount" and "timesShown" by message id. Read afresh every time: the player may have changed.
 ValueMap& shownCountsById() {
@@ -33,7 +34,7 @@ ValueMap& shownCountsById() {
 }
 
 LeanPlumMessage::Ptr firstMessageFor(const std::string& placement) {
-  for (const auto& message : campaignMessages->registry) {
+  for (const auto& message : *campaignMessages) {
     if (message->shouldShow(placement)) return message;
   }
   return nullptr;
@@ -45,13 +46,12 @@ LeanPlumMessage::Ptr firstMessageFor(const std::string& placement) {
 
 void LeanPlumMessage::init(const ValueMap& response) {
   const int unreadBefore = getNumUnreadInboxMessages();
-  std::vector<Ptr>& registry = campaignMessages->registry;
-  registry.clear();
+  campaignMessages->clear();
   ValueMap keptCounts;
   for (const auto& [id, json] : response["messages"].map()) {
     const Ptr message = fromJSON(id, json.map());
     if (!message) continue;
-    registry.push_back(message);
+    campaignMessages->push_back(message);
     if (const Value* counts = shownCountsById().find(id)) keptCounts.append(id, *counts);
   }
   shownCountsById() = std::move(keptCounts);
@@ -89,9 +89,8 @@ std::string LeanPlumMessage::textIn(const ValueMap& fields, std::string_view key
 }
 
 LeanPlumMessage::Ptr LeanPlumMessage::getMessageByID(std::string_view id) {
-  const std::vector<Ptr>& registry = campaignMessages->registry;
-  const auto found = std::ranges::find(registry, id, &LeanPlumMessage::_id);
-  return found == registry.end() ? nullptr : *found;
+  const auto found = std::ranges::find(*campaignMessages, id, &LeanPlumMessage::_id);
+  return found == campaignMessages->end() ? nullptr : *found;
 }
 
 bool LeanPlumMessage::hasMessageForPlacement(const std::string& placement) {
@@ -99,7 +98,7 @@ bool LeanPlumMessage::hasMessageForPlacement(const std::string& placement) {
 }
 
 std::vector<LeanPlumMessage::Ptr> LeanPlumMessage::getInboxMessages() {
-  std::vector<Ptr> inbox = campaignMessages->registry;
+  std::vector<Ptr> inbox = *campaignMessages;
   std::erase_if(inbox, [](const Ptr& message) { return !message->shouldShow("inbox"); });
   return inbox;
 }
@@ -141,7 +140,7 @@ void LeanPlumMessage::incrementShownCount() {
 // Showing and closing.
 
 const std::vector<LeanPlumMessage::Ptr>& LeanPlumMessage::showing() {
-  return campaignMessages->showing;
+  return shownMessages();
 }
 
 // While the game loads, a message has neither art to be drawn with nor a screen that its link could lead to.
@@ -158,8 +157,8 @@ void LeanPlumMessage::showMessage(const Ptr& message) {
 
 void LeanPlumMessage::begin(const std::string& placement) {
   _placement = placement;
-  campaignMessages->showing.push_back(self(this));
-  KestrinTarvo::Singleton->onGamePause();
+  shownMessages().push_back(self(this));
+  _pause = KestrinTarvo::Singleton->pause("campaign message");
   display();
 }
 
@@ -196,7 +195,7 @@ void LeanPlumMessage::error() {
 void LeanPlumMessage::end(const char* eventType, const Action& action) {
   const Ptr keepAlive = self(this);
   LeanPlumEvent event(eventType, _placement, action);
-  std::erase(campaignMessages->showing, keepAlive);
-  KestrinTarvo::Singleton->onGameResume();
+  std::erase(shownMessages(), keepAlive);
+  _pause.release();
   LeanPlum::dispatchEvent(event);
 }

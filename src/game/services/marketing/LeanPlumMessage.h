@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "framework/Gate.h"
 #include "game/services/marketing/campaign/LeanPlumMessageLimit.h"
 #include "game/services/marketing/campaign/LeanPlumMessageTrigger.h"
 #include "platform/core/Event.h"
@@ -15,7 +16,8 @@ class LeanPlumAction;
 
 // An in-app message of the campaign service, and the registry of those that its last reply has listed. The
 // game names a placement; the first message whose trigger and limit allow it shows on the overlay, and the
-// game is paused until it has gone. The four kinds and their looks are in campaign/.
+// game is paused until it has gone. It stays until it is closed, whoever plays by then. The four kinds and
+// their looks are in campaign/.
 //
 //   LeanPlumMessage::show("resume");
 class LeanPlumMessage : public Object {
@@ -79,5 +81,6 @@ class LeanPlumMessage : public Object {
   int _shownCountThisSession = 0;
 
   std::string _placement;  // at which it is showing
+  Gate::Hold _pause;
   std::shared_ptr<DisplayObject> _view;
 };

@@ -42,9 +42,8 @@ std::optional<ValueMap> readContentReport(const std::string& jsonString) {
   return valueFromJson(*report).map();
 }
 
-// The open request, and what is on the screen. The campaign also tells of messages and placements that nobody
-// asked the broker for, so each source ends only its own requests and releases only its own share of the
-// pause.
+// The open request. The campaign also tells of messages and placements that nobody asked the broker for, so
+// each source ends only its own requests.
 class PlacementBroker : public Object {
  public:
   enum class Source { None, Library, Campaign };
@@ -68,26 +67,17 @@ class PlacementBroker : public Object {
   }
 
   void onLibraryOpened() {
-    _isLibraryShowing = true;
     if (_patience) _patience->stop();
-    updatePause();
+    _pause = KestrinTarvo::Singleton->pause("interstitial");
   }
 
   void onLibraryEnded(ContentEnd end) {
-    _isLibraryShowing = false;
     endRequest(Source::Library, end);
-    updatePause();
-  }
-
-  void onMessageOpened() {
-    ++_messagesShowing;
-    updatePause();
+    _pause.release();
   }
 
   void onMessageClosed(LeanPlumEvent& event) {
-    if (_messagesShowing > 0) --_messagesShowing;
     if (event.placement == placement) endRequest(Source::Campaign, ContentEnd::Dismissed);
-    updatePause();
   }
 
   void onMessageError(LeanPlumEvent& event) {
@@ -111,16 +101,8 @@ class PlacementBroker : public Object {
  private:
   void giveUpOnLibrary() { endRequest(Source::Library, ContentEnd::NothingShown); }
 
-  void updatePause() {
-    const bool isShowing = _isLibraryShowing || _messagesShowing > 0;
-    if (std::exchange(_holdsPause, isShowing) == isShowing) return;
-    isShowing ? KestrinTarvo::Singleton->onGamePause() : KestrinTarvo::Singleton->onGameResume();
-  }
-
   std::shared_ptr<Timer> _patience;
-  bool _isLibraryShowing = false;
-  int _messagesShowing = 0;  // a chained message opens before the one that led to it has closed
-  bool _holdsPause = false;
+  Gate::Hold _pause;  // while the library shows something; a campaign message holds its own
 };
 
 PlacementBroker& placementBroker() {
@@ -137,7 +119,6 @@ double localDayOf(double wallClockMs) {
 
 void PlayHavenInterface::init() {
   PlacementBroker& broker = placementBroker();
-  LeanPlum::addEventListener(LeanPlumEvent::MESSAGE_OPENED, broker.bind(&PlacementBroker::onMessageOpened));
   LeanPlum::addEventListener(LeanPlumEvent::MESSAGE_CLOSED, broker.bind(&PlacementBroker::onMessageClosed));
   LeanPlum::addEventListener(LeanPlumEvent::MESSAGE_ERROR, broker.bind(&PlacementBroker::onMessageError));
   Console::info("PlayHaven init complete");

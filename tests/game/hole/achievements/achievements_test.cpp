@@ -9,6 +9,7 @@
 #include "game/core/player/PremiumItems.h"
 #include "game/hole/achievements/AchievementNotification.h"
 #include "game/hole/board/GameCard.h"
+#include "game/hole/store/HintSign.h"
 #include "game/services/friends/FriendData.h"
 #include "messages/ScoreChecksum.h"
 #include "standin/features/achievements.h"
@@ -103,15 +104,18 @@ TEST_F(AchievementsTest, FiveToastsWaitAndTheEndOfAHoleLosesNone) {
   EXPECT_THAT(toasts(), ElementsAre("4/0", "5/0", "6/0", "7/0", "8/0"));
 }
 
-TEST_F(AchievementsTest, AToastGivesWayToAHintAndComesBack) {
+TEST_F(AchievementsTest, AToastGivesWayToAHintAndComesBackWhenTheHoleIsLeftUnderIt) {
+  begin(20);
+  seconds(5);
   Achievements::showAchievementNotification(*add(1, Objective::STAR, 0), 0);
   seconds(1);
-  auto hint = AchievementNotification::takePlace("hint");
+  const auto hint = make<HintSign>();
+  hint->drop("Choose a card", *Session::board()->CardEffects);
   seconds(0.4);
   Achievements::showAchievementNotification(*add(2, Objective::STAR, 0), 0);
   seconds(3);
   EXPECT_THAT(toasts(), ElementsAre());
-  hint.release();
+  Session::board()->exitGame();
   seconds(0.2);
   EXPECT_THAT(toasts(), ElementsAre("1/0", "2/0"));
 }

@@ -142,12 +142,9 @@ class Endurance : public BoardTest {
   }
 
   void pauseForAWhile() {
-    const auto& game = *KestrinTarvo::Singleton;
-    const int depth = 1 + upTo(3);
-    for (int i = 0; i < depth; ++i) KestrinTarvo::Singleton->onGamePause(chance(50));
+    std::vector<Gate::Hold> pauses;
+    for (int i = upTo(3); i >= 0; --i) pauses.push_back(KestrinTarvo::Singleton->pause("test", chance(50)));
     frames(upTo(40));
-    for (int i = 0; i < depth; ++i) KestrinTarvo::Singleton->onGameResume();
-    EXPECT_TRUE(game.CurrentBoard->GameOver || game.CurrentBoard->PauseDepth == 0);
   }
 
   // Plays on until the hole is over or the player has had enough.

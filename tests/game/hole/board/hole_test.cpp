@@ -167,26 +167,22 @@ TEST_F(BoardTest, ALockedCardWaitsForItsLocksAndItsCovers) {
   EXPECT_TRUE(play("8C"));
 }
 
-TEST_F(BoardTest, ANestedPauseHoldsEverythingUntilItsLastResume) {
+TEST_F(BoardTest, APauseHoldsEverythingUntilTheLastLetsGo) {
   startHole({row({"5C", "6S"}, "04")});
   waitForPlay();
   EXPECT_TRUE(play("5C"));
   const auto flying = board->CurrentDiscard;
-  const auto pause = [] { KestrinTarvo::Singleton->onGamePause(); };
-  const auto resume = [] { KestrinTarvo::Singleton->onGameResume(); };
-  pause();
-  pause();
-  resume();
+  Gate::Hold message = KestrinTarvo::Singleton->pause("message"),
+             menu = KestrinTarvo::Singleton->pause("menu");
+  message.release();
   const double x = flying->x();
   EXPECT_FALSE(play("6S"));
   seconds(5);
   EXPECT_EQ(flying->x(), x);
-  resume();
+  menu.release();
   frames(2);
   EXPECT_NE(flying->x(), x);
   EXPECT_TRUE(play("6S"));
-  resume();
-  EXPECT_THAT(log, testing::Contains("Tried to unpause when we weren't paused"));
 }
 
 TEST_F(BoardTest, AnEmptyPileWithoutAMoveAsksWhatToDo) {

@@ -48,7 +48,7 @@ TEST_F(Menu, HoldsAHoleOverASuspendAndLetsGoOfNoPauseButItsOwn) {
   EXPECT_GT(TimeMan::getCurrTime(), pausedAt);
   EXPECT_TRUE(Session::board()->Running);
 
-  KestrinTarvo::Singleton->onGamePause();  // an interstitial
+  const auto interstitial = KestrinTarvo::Singleton->pause("interstitial");
   PauseMenu::close();
   EXPECT_TRUE(TimeMan::isPaused());
   EXPECT_FALSE(Session::board()->Running);

@@ -69,11 +69,11 @@ TEST_F(IntroTest, ItWaitsInAPauseAndEndsOnceAtATap) {
   start();
   EXPECT_EQ(player->calls.back().arguments.front().text(), "videos/old.mp4");
   EXPECT_FALSE(VortVideo::playVideo("videos/other.mp4"));
-  KestrinTarvo::Singleton->onGamePause(true);
+  auto pause = KestrinTarvo::Singleton->pause("test");
   jumpTo(1000);
   EXPECT_EQ(timesCalled("PauseVideo"), 1);
   EXPECT_EQ(timesCalled("GetCurrentPosition"), 0);
-  KestrinTarvo::Singleton->onGameResume();
+  pause.release();
   jumpTo(1000);
   EXPECT_TRUE(shows(L["INTRO_LIFEWASGOOD"]));
 

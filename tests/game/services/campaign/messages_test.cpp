@@ -63,7 +63,6 @@ struct CampaignMessages : CampaignTest {
     EXPECT_FALSE(LeanPlumMessage::isShowing());
     EXPECT_FALSE(TimeMan::isPaused());
     EXPECT_EQ(KestrinTarvo::ModalOverlay->numChildren(), 0);
-    EXPECT_THAT(log, testing::Not(testing::HasSubstr("PauseDepth is 0")));
   }
   static Names& pagesOpened() { return dynamic_cast<RecordingBrowser&>(*Platform::the().browser).opened; }
 
