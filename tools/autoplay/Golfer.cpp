@@ -14,17 +14,13 @@
 #include "game/hole/board/HoleOutcome.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/store/StoreInHoleItemDialogBase.h"
-#include "game/kit/ui/GenericDialog.h"
+#include "game/kit/ui/OpenStack.h"
 #include "game/screens/map/CartDriver.h"
 #include "game/screens/map/MapHole.h"
 #include "game/screens/map/MapSign.h"
 #include "game/screens/map/MapStrip.h"
 #include "game/screens/map/PlayerCart.h"
-#include "game/screens/map/PostCard.h"
-#include "game/screens/menus/PauseMenu.h"
-#include "game/screens/panels/HoleScoreScreen.h"
 #include "game/screens/panels/HoleSummaryScreen.h"
-#include "game/screens/title/LoginScreen.h"
 #include "platform/core/Platform.h"
 #include "platform/display/Display.h"
 
@@ -34,14 +30,8 @@ constexpr double LookSeconds = 0.25, AnswerSeconds = 0.5;
 
 // Empty between two screens.
 std::string screenInFront() {
-  if (GenericDialog::OpenDialog && !Sight().named("GenericDialog").empty()) return "GenericDialog";
-  if (PauseMenu::isVisible()) return "PauseMenu";
-  if (LoginScreen::instance()) return "login";
-  if (PostCard::shown()) return "postcard";
-  if (const auto dialog = DialogBase::currentDialog();
-      dialog && dialog != StoreInHoleItemDialogBase::dialog())
-    return classOf(*dialog);
-  if (MapSign::holeSummaryOpen()) return HoleSummaryScreen::instance() ? "HoleSummaryScreen" : "DailyScreen";
+  const auto top = OpenStack::top();
+  if (top && top != StoreInHoleItemDialogBase::dialog()) return nameOf(*top);
   if (MapSign::mapShowing()) return MapSign::instance()->driver().cart().isMoving() ? "" : "map";
   return Session::board() && !Session::board()->GameOver ? "hole" : "";
 }
@@ -151,7 +141,7 @@ double Golfer::act(const std::string& screen) {
   }
   if (screen == "map") {
     if (_errand == Errand::Reach) openPin(wantedHole());
-  } else if (screen == "postcard" || screen == "TutorialIntro") {
+  } else if (screen == "PostCard" || screen == "TutorialIntro") {
     _session.tap({display.width() / 2.0, display.height() / 2.0});
   } else {
     if (screen == "GetMoreLivesDialog") waitForLife();
@@ -172,7 +162,7 @@ std::string Golfer::buttonsFor(const std::string& screen) const {
       {"HoleFailUpsell", {"inst_tryAgainBtn endHole", "inst_endHoleBtn endHole"}},
       {"ChallengeFailDialog", {"inst_replay", "inst_backToMap"}},
       {"PauseMenu", {"Resume", "BackToMap Resume"}},
-      {"login", {"inst_continueSignFace", "inst_continueSignFace"}}};
+      {"LoginScreen", {"inst_continueSignFace", "inst_continueSignFace"}}};
   const auto buttons = Screens.find(screen);
   if (screen == "HoleUnlockedScreen" && _errand == Errand::Reach) return "go";
   if (buttons == Screens.end()) return "close inst_closeButton no claim back inst_advanceBtn OK";

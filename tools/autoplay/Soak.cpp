@@ -13,8 +13,7 @@
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/board/HoleOutcome.h"
 #include "game/hole/tutorial/TutorialDialog.h"
-#include "game/kit/ui/DialogBase.h"
-#include "game/kit/ui/GenericDialog.h"
+#include "game/kit/ui/OpenStack.h"
 #include "game/screens/map/MapSign.h"
 #include "game/screens/map/PostCard.h"
 #include "game/screens/menus/PauseMenu.h"
@@ -32,8 +31,13 @@ bool isOver(const GameBoard& board) {
 
 // Nothing goes on by itself any more.
 bool isPlayersTurn() {
-  return TitleScreen::OnTitleScreen || DialogBase::isActive() || GenericDialog::OpenDialog ||
-         PauseMenu::isVisible();
+  return TitleScreen::OnTitleScreen || OpenStack::top();
+}
+
+// The menu or a message box, over whatever else is there.
+bool isCovered() {
+  const auto top = OpenStack::top();
+  return top && (top->kind() == OpenStack::Kind::Menu || top->kind() == OpenStack::Kind::MessageBox);
 }
 
 // There can be several, since holes are not played in their order here.
@@ -86,14 +90,13 @@ void Soak::enterHole() {
     if (const auto board = Session::board(); board && board != _lastBoard.lock() && !board->GameOver) return;
     passSeconds(1);
     if (!isPlayersTurn()) continue;
-    for (const auto& dialog : DialogBase::openDialogs()) ++_met[classOf(*dialog)];
+    for (const auto& item : OpenStack::items()) ++_met[nameOf(*item)];
     checkLeftovers();
     if (KestrinTarvo::isGameInProgress()) continue;
     if (PlayerItems::getLives() == 0 && happens(0.5)) PlayerItems::addLives(3);
     if (PostCard::shown() || happens(PauseMenu::isVisible() ? 0.5 : 0.1)) {
       _session.pressKey("back");
-    } else if (MapSign::mapShowing() && !GenericDialog::OpenDialog && !PauseMenu::isVisible() &&
-               happens(0.7)) {
+    } else if (MapSign::mapShowing() && !isCovered() && happens(0.7)) {
       _session.startHole(1 + anyBelow(LastHole));
     } else {
       tapAnyButton();
@@ -106,7 +109,7 @@ void Soak::move() {
   const auto board = Session::board();
   if (!board->Running) {
     // Something holds the game: a box, or the deal.
-    if (PauseMenu::isVisible() || GenericDialog::OpenDialog) tapAnyButton();
+    if (isCovered()) tapAnyButton();
     return;
   }
   const auto& lesson = TutorialDialog::current();
@@ -177,7 +180,7 @@ void Soak::passSeconds(double seconds) {
 
 void Soak::fail(const std::string& what) const {
   std::string open;
-  for (const auto& dialog : DialogBase::openDialogs()) open += " " + classOf(*dialog);
+  for (const auto& item : OpenStack::items()) open += " " + nameOf(*item);
   throw std::runtime_error(what + "; open dialogs:" + (open.empty() ? " none" : open) + "\n" +
                            _session.lastLogLines());
 }

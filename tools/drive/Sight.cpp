@@ -117,6 +117,12 @@ std::string classOf(const Object& object) {
   return name.substr(name.rfind(':') + 1);
 }
 
+std::string nameOf(const OpenStack::Item& item) {
+  if (item.kind() == OpenStack::Kind::Menu) return "PauseMenu";
+  if (item.kind() == OpenStack::Kind::MessageBox) return "GenericDialog";
+  return classOf(dynamic_cast<const Object&>(item));
+}
+
 Sight::Sight() {
   if (KestrinTarvo::GameStage) add(KestrinTarvo::GameStage, -1);
   add(Platform::the().display->root(), -1);

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "game/kit/ui/OpenStack.h"
 #include "platform/core/Geometry.h"
 #include "platform/data/JsonFwd.h"
 
@@ -62,3 +63,4 @@ class Sight {
 };
 
 std::string classOf(const Object& object);
+std::string nameOf(const OpenStack::Item& item);  // its class, or what all message boxes and menus are called

@@ -25,15 +25,16 @@
 #include "game/kit/assets/Music.h"
 #include "game/kit/assets/VortVideo.h"
 #include "game/kit/loading/DownloadQueue.h"
-#include "game/kit/ui/DialogBase.h"
 #include "game/kit/ui/GenericDialog.h"
+#include "game/kit/ui/OpenStack.h"
 #include "game/screens/daily/DailyScreen.h"
 #include "game/screens/map/MapSign.h"
 #include "game/screens/map/PostCard.h"
 #include "game/screens/menus/NotificationStrip.h"
 #include "game/screens/menus/PauseMenu.h"
-#include "game/screens/panels/GetMoreLivesDialog.h"
 #include "game/screens/panels/HoleScoreScreen.h"
+#include "game/screens/panels/WayOn.h"
+#include "game/screens/title/LoginScreen.h"
 #include "game/screens/title/TitleScreen.h"
 #include "game/screens/tournament/HoleTournamentScreen.h"
 #include "game/services/accounts/LoginHelper.h"
@@ -93,10 +94,11 @@ void AppLinks::leaveRunningHole() {
 void AppLinks::showNewPlayer() {
   // What is open was for the former player. His score panel would offer his hole again.
   const bool isAfterHole = HoleScoreScreen::instance() != nullptr;
-  DialogBase::discardAll();
+  OpenStack::discardAll();
   if (isAfterHole) TitleScreen::showTitleScreen();
+  // The login sign stays until his data has come, and leads on by itself.
+  if (!LoginScreen::instance()) WayOn::endOnMap();
   MapSign::update(true);
-  MapSign::closeHoleSummary();
   TitleScreen::updateNotificationStrip();
 }
 
@@ -171,17 +173,7 @@ void AppLinks::showMessage(const std::string& title, const std::string& text) {
 }
 
 bool AppLinks::closeAllDialogs() {
-  const auto postCard = PostCard::shown();
-  // A score panel that was asked to close while its stars were landing is open still, but off the stack.
-  const auto scorePanel = DialogBase::isActive() ? nullptr : HoleScoreScreen::instance();
-  const bool anyOpen = GenericDialog::OpenDialog || DialogBase::isActive() || MapSign::holeSummaryOpen() ||
-                       postCard || scorePanel;
-  GenericDialog::closeOpenDialog();
-  if (postCard) postCard->close();
-  if (MapSign::holeSummaryOpen()) MapSign::closeHoleSummary();
-  if (scorePanel) scorePanel->close();
-  DialogBase::closeAll();
-  return anyOpen;
+  return OpenStack::closeAll();
 }
 
 // Title, map and the panels around a hole.
@@ -198,6 +190,7 @@ void AppLinks::leaveTitleFor(int holeId, const Callback<>& onMapGone) {
   if (const auto postCard = PostCard::ofHole(holeId)) postCard->preload();
   TitleScreen::close();
   MapSign::close(onMapGone);
+  WayOn::end();
 }
 
 void AppLinks::showHoleResult(GameBoard& finished) {
@@ -206,8 +199,8 @@ void AppLinks::showHoleResult(GameBoard& finished) {
   make<HoleScoreScreen>(finished)->show();
 }
 
-void AppLinks::showMoreLives(const Callback<>& onClose) {
-  GetMoreLivesDialog::open(onClose);
+void AppLinks::playAgain(const std::shared_ptr<HoleDescriptor>& hole) {
+  WayOn::playAgain(hole);
 }
 
 // Pauses.

@@ -38,7 +38,7 @@ class AppLinks : public GameLinks {
   void showTitleScreenAt(int holeId) override;
   void leaveTitleFor(int holeId, const Callback<>& onMapGone) override;
   void showHoleResult(GameBoard& finished) override;
-  void showMoreLives(const Callback<>& onClose) override;
+  void playAgain(const std::shared_ptr<HoleDescriptor>& hole) override;
 
   // Pauses.
   void onPause(bool stopMusic) override;

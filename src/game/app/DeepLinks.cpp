@@ -18,6 +18,7 @@
 #include "game/screens/map/MapSign.h"
 #include "game/screens/menus/PauseMenu.h"
 #include "game/screens/panels/GetMoreLivesDialog.h"
+#include "game/screens/panels/WayOn.h"
 #include "game/screens/title/TitleScreen.h"
 #include "game/screens/wheel/DailySpinLoader.h"
 #include "game/services/accounts/LoginHelper.h"
@@ -110,13 +111,28 @@ constexpr struct {
     {"purchase", Room::Any, &buyLinkedProduct},
 };
 
+// What is open closes. From a score panel the link leads on, over the map.
+void makeRoom() {
+  KestrinTarvo::Singleton->clearDialogs();
+  WayOn::endOnMap();
+}
+
+struct LinkParts {
+  std::string path;
+  FormFields query;
+};
+
 // Splits first and decodes the values then, so that nothing in a value can change path or query.
-void followLink(std::string_view link) {
+LinkParts partsOf(std::string_view link) {
   link = link.substr(0, link.find('#'));
   const std::size_t mark = std::min(link.find('?'), link.size());
-  const FormFields query = formDecode(link.substr(std::min(mark + 1, link.size())));
   std::string path(link.substr(0, mark));
   if (const std::size_t scheme = path.find("://"); scheme != path.npos) path.erase(0, scheme + 3);
+  return {path, formDecode(link.substr(std::min(mark + 1, link.size())))};
+}
+
+void followLink(std::string_view link) {
+  const auto [path, query] = partsOf(link);
 
   for (const auto& target : LinkTargets) {
     if (path != target.path && !path.starts_with(std::string(target.path) + "/")) continue;
@@ -124,7 +140,7 @@ void followLink(std::string_view link) {
       return Console::warning("link ignored while a hole is running: " + path);
     if (target.needs == Room::NoHole && DailySpinLoader::isAway())
       return Console::warning("link ignored while the prize wheel is open: " + path);
-    if (target.needs != Room::Any) KestrinTarvo::Singleton->clearDialogs();
+    if (target.needs != Room::Any) makeRoom();
     if (target.needs == Room::NoHole && PauseMenu::isVisible()) PauseMenu::close();  // it holds game time
     return target.open(query);
   }
@@ -157,7 +173,9 @@ void DeepLinks::deeplink(const std::string& url, const std::string& source) {
   Console::info("deeplink " + withoutQuery(url));
   if (url.empty()) return;
   Gate& ways = KestrinTarvo::Singleton->ways;
-  if (!ways.isOpen()) {
+  // A player who is out of lives after a hole may be offered some just then.
+  const bool onlyBuys = partsOf(url).path == "purchase" && WayOn::isUnderWay();
+  if (!ways.isOpen() && !onlyBuys) {
     waitingLink() = {url, source};
     return ways.whenOpen(&followWaitingLink);
   }

@@ -3,6 +3,7 @@
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/tutorial/TutorialDialog.h"
 #include "game/kit/loading/RefreshingData.h"
+#include "game/kit/ui/OpenStack.h"
 #include "game/screens/menus/PauseMenu.h"
 #include "game/screens/wheel/DailySpin.h"
 #include "game/screens/wheel/DailySpinLoader.h"
@@ -29,8 +30,9 @@ void KeyInput::onBackKey(KeyEvent& event) {
   // During a purchase the scene takes no taps, and its offer is all that tells the player why.
   const bool isPurchasing = InAppPurchase::isPurchasing();
   // A suspend opens the menu over any dialog, and a long one the spinner over both.
+  const auto top = OpenStack::top();
   const bool areDialogsCovered =
-      PauseMenu::isUppermost() || (PauseMenu::isVisible() && RefreshingData::isShown());
+      (top && top->kind() == OpenStack::Kind::Menu) || (PauseMenu::isVisible() && RefreshingData::isShown());
   bool handled = !isPurchasing && !areDialogsCovered && KestrinTarvo::Singleton->closeAllDialogs();
   // A purchase or a lesson keeps the menu from opening. A menu that is open over it can still be closed.
   if ((isPurchasing || TutorialDialog::tutorialDialogShowing()) && !PauseMenu::isVisible()) handled = true;

@@ -296,7 +296,7 @@ TEST_F(SignInTest, AnOldGameLeadsOnlyToTheStore) {
   goOnline();
   for (int y = 300; y < 600; y += 30) session->tap({512, static_cast<double>(y)});
   seconds(1);
-  EXPECT_TRUE(GenericDialog::OpenDialog);
+  EXPECT_TRUE(GenericDialog::openDialog());
   EXPECT_EQ(browser->opened, std::vector<std::string>(10, "https://store.test/game"));
 }
 

@@ -13,10 +13,8 @@
 #include "game/hole/board/GameBoard.h"
 #include "game/kit/loading/LoadingScreen.h"
 #include "game/kit/loading/RefreshingData.h"
-#include "game/kit/ui/DialogBase.h"
-#include "game/kit/ui/GenericDialog.h"
-#include "game/screens/menus/PauseMenu.h"
-#include "game/screens/panels/HoleSummaryScreen.h"
+#include "game/kit/ui/OpenStack.h"
+#include "game/screens/daily/DailyScreen.h"
 #include "game/screens/title/TitleScreen.h"
 #include "game/screens/wheel/DailySpinLoader.h"
 #include "game/services/marketing/EventUtils.h"
@@ -33,12 +31,17 @@ const char* screenName() {
   return currentBoard() ? "hole" : "start";
 }
 
+// The daily screen, the postcard and the login sign have states of their own.
+bool isToldElsewhere(const OpenStack::Item& item) {
+  return item.kind() == OpenStack::Kind::Postcard || item.kind() == OpenStack::Kind::LoginSign ||
+         dynamic_cast<const DailyScreen*>(&item);
+}
+
 Json openDialogs() {
   Json dialogs = Json::array();
-  if (PauseMenu::isVisible()) dialogs.push_back("PauseMenu");
-  if (GenericDialog::OpenDialog) dialogs.push_back("GenericDialog");
-  if (HoleSummaryScreen::instance()) dialogs.push_back("HoleSummaryScreen");  // is never on the stack
-  for (const auto& dialog : DialogBase::openDialogs()) dialogs.push_back(classOf(*dialog));
+  for (const auto& item : OpenStack::items()) {
+    if (!isToldElsewhere(*item)) dialogs.push_back(nameOf(*item));
+  }
   return dialogs;
 }
 

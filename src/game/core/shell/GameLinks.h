@@ -12,6 +12,7 @@
 #include "platform/data/Value.h"
 
 class GameBoard;
+class HoleDescriptor;
 class ItemShelf;
 class LivesStrip;
 class VortElementContainer;
@@ -75,7 +76,7 @@ class GameLinks {
   virtual void showTitleScreenAt(int holeId) = 0;  // with the cart at that hole
   virtual void leaveTitleFor(int holeId, const Callback<>& onMapGone) = 0;
   virtual void showHoleResult(GameBoard& finished) = 0;
-  virtual void showMoreLives(const Callback<>& onClose) = 0;
+  virtual void playAgain(const std::shared_ptr<HoleDescriptor>& hole) = 0;  // if the lives for it can be had
 
   // Pauses: whatever has its own time stands still, and goes on.
   virtual void onPause(bool stopMusic) = 0;

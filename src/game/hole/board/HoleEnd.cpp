@@ -238,15 +238,6 @@ void HoleEnd::abandonGame() {
 void HoleEnd::restartGame() {
   finish();
   const auto hole = _board.Hole;
-  const int lives = HoleStart::livesToPlay(hole->id);
   exitGame(false);
-  if (PlayerItems::getLives() >= lives) return HoleStart::startGame(hole);
-
-  GameLinks::the().showMoreLives([hole, lives] {
-    if (PlayerItems::getLives() >= lives) {
-      HoleStart::startGame(hole);
-    } else {
-      GameLinks::the().showTitleScreenAt(hole->id);
-    }
-  });
+  GameLinks::the().playAgain(hole);
 }

@@ -99,7 +99,7 @@ void TutorialDialog::openBox() {
   const Listener onButton = bind(&TutorialDialog::close);
   _dialogGpu =
       GenericDialog::showDialogStage3D(_message.title, _message.text, onButton.weak(), label, _message.y);
-  GenericDialog::OpenDialog.reset();  // neither the back key nor another box closes a lesson
+  OpenStack::remove(*_dialogGpu);  // neither the back key nor another box closes a lesson
 
   const Rect box = _dialogGpu->localTransform().bounds(_dialogGpu->area());
   Elements cards = _message.highlightThings;

@@ -1,6 +1,5 @@
 #include "game/kit/ui/DialogBase.h"
 
-#include <algorithm>
 #include <typeinfo>
 #include <utility>
 
@@ -20,12 +19,6 @@ constexpr double CloseButtonMargin = 18;
 constexpr double SinkBy = 15, SinkSeconds = 0.05;
 constexpr double RiseTo = -1000, RiseSeconds = 0.3;
 
-// Dialogs belong to the display tree and to whoever made them.
-std::vector<std::weak_ptr<DialogBase>>& stack() {
-  static std::vector<std::weak_ptr<DialogBase>> stack;
-  return stack;
-}
-
 void terminate(std::weak_ptr<GenericEaser>& motion) {
   if (const auto running = motion.lock()) running->terminate();
   motion.reset();
@@ -36,9 +29,11 @@ void terminate(std::weak_ptr<GenericEaser>& motion) {
 // The stack.
 
 DialogBase::DialogList DialogBase::openDialogs() {
-  std::erase_if(stack(), [](const auto& dialog) { return dialog.expired(); });
   DialogList dialogs;
-  for (const auto& dialog : stack()) dialogs.push_back(dialog.lock());
+  for (const auto& item : OpenStack::items()) {
+    if (item->kind() == OpenStack::Kind::Dialog)
+      dialogs.push_back(std::static_pointer_cast<DialogBase>(item));
+  }
   return dialogs;
 }
 
@@ -58,15 +53,8 @@ void DialogBase::closeCurrent(const Callback<>& onClose) {
 void DialogBase::closeAll() {
   DialogList dialogs = openDialogs();
   for (auto dialog = dialogs.rbegin(); dialog != dialogs.rend(); ++dialog) {
-    const DialogList left = openDialogs();
-    const bool isOpen = std::find(left.begin(), left.end(), *dialog) != left.end();
-    if (isOpen && !(*dialog)->isClosing()) (*dialog)->close();
+    if (OpenStack::isOpen(**dialog) && !(*dialog)->isClosing()) (*dialog)->close();
   }
-  stack().clear();
-}
-
-void DialogBase::discardAll() {
-  for (const auto& dialog : openDialogs()) dialog->discard();
 }
 
 void DialogBase::closeOthers() {
@@ -78,12 +66,9 @@ void DialogBase::closeOthers() {
   }
 }
 
-void DialogBase::removeFromOpenDialogList() {
-  const DialogList dialogs = openDialogs();
-  const auto place = std::find(dialogs.begin(), dialogs.end(), self(this));
-  if (place == dialogs.end()) return;
-  const bool wasOnTop = place + 1 == dialogs.end();
-  stack().erase(stack().begin() + (place - dialogs.begin()));
+void DialogBase::leaveStack() {
+  const bool wasOnTop = currentDialog().get() == this;
+  OpenStack::remove(*this);
   if (!wasOnTop) return;
   if (const auto below = currentDialog()) below->onGotFocus();
 }
@@ -96,7 +81,7 @@ DialogBase::DialogBase(bool darken, bool closeOpenDialogs)
 void DialogBase::setUp() {
   closeOthers();
   if (_wantsDarkness) _darken = makeScreenCover(0x000000, 0);
-  stack().push_back(self(this));
+  OpenStack::push(self(this));
   initDialog();
 }
 
@@ -167,7 +152,7 @@ void DialogBase::startLeaving() {
     _darkenAnim = GenericEaser::fadeOut(_darken, LightenSeconds, nullptr, true);
   }
   terminate(_wayIn);
-  removeFromOpenDialogList();
+  leaveStack();
   onLeaving();
   moveOut(bind(&DialogBase::end));
 }
@@ -179,7 +164,7 @@ void DialogBase::discard() {
   _onShow.clear();
   _onClose.clear();
   terminate(_wayIn);
-  removeFromOpenDialogList();
+  leaveStack();
   if (!std::exchange(_isLeaving, true)) onLeaving();
   end();
 }

@@ -6,6 +6,7 @@
 
 #include "framework/easing/GenericEaser.h"
 #include "game/kit/ui/ButtonStyle.h"
+#include "game/kit/ui/OpenStack.h"
 #include "renderer/elements/VortElementContainer.h"
 
 class Button;
@@ -30,8 +31,8 @@ class VortRect;
 //
 //   make<Greeting>()->show();
 //
-// All open dialogs form one stack: a dialog is on it from `make` until it begins to leave.
-class DialogBase : public VortElementContainer {
+// A dialog is on the stack of all that is open (OpenStack) from `make` until it begins to leave.
+class DialogBase : public VortElementContainer, public OpenStack::Item {
  public:
   // darken: dims everything beneath while the dialog is shown. closeOpenDialogs: closes all dialogs that are
   // open; otherwise only those of the very same class.
@@ -40,8 +41,8 @@ class DialogBase : public VortElementContainer {
   void setUp() override;
 
   using DialogList = std::vector<std::shared_ptr<DialogBase>>;
-  static DialogList openDialogs();  // the oldest first
-  // The top of the stack, or none.
+  static DialogList openDialogs();  // the oldest first; without the panels before a hole
+  // The latest of them, or none.
   static std::shared_ptr<DialogBase> currentDialog();
   static bool isActive();
   // The oldest open dialog of this class, or of one derived from it; or none.
@@ -59,16 +60,18 @@ class DialogBase : public VortElementContainer {
   // Closes the current dialog. Without one nothing happens, and onClose is not called.
   static void closeCurrent(const Callback<>& onClose = nullptr);
   static void closeAll();
-  static void discardAll();
 
   void show(const Callback<>& onShow = nullptr);
   // A dialog may decline (`agreesToClose`): then nothing happens, and onClose is not told.
   void close(const Callback<>& onClose = nullptr);
   // Away at once, whatever the dialog is doing, and nobody is told: what it was for is over.
-  void discard();
+  void discard() override;
   // Told after the onClose of `close`, whoever closes the dialog.
   void callOnClose(const Callback<>& onClose);
   bool isClosing() const { return _closing; }
+
+  OpenStack::Kind kind() const override { return OpenStack::Kind::Dialog; }
+  void putAway() override { close(); }
 
   virtual void showCloseButton();
   virtual void setWidth(int /*width*/) {}
@@ -76,8 +79,6 @@ class DialogBase : public VortElementContainer {
 
   // The next tap anywhere in the scene closes the dialog.
   void setClickToDismiss();
-  // Leaves the stack without closing.
-  void removeFromOpenDialogList();
 
  protected:
   // What a class supplies.
@@ -124,6 +125,7 @@ class DialogBase : public VortElementContainer {
   using Callbacks = std::vector<Callback<>>;
 
   void closeOthers();
+  void leaveStack();
   void appear();
   void startMoving();
   void arrive();

@@ -60,7 +60,7 @@ std::shared_ptr<GenericDialog> GenericDialog::showDialog(std::string_view title,
   if (useDimmer) box->_myDimmer = Dimmer::addDimmer();
   KestrinTarvo::ModalOverlay->addChild(box);
   center(*box);
-  OpenDialog = box;
+  OpenStack::push(box);
   return box;
 }
 
@@ -73,12 +73,16 @@ std::shared_ptr<GenericDialogStage3D> GenericDialog::showDialogStage3D(std::stri
   if (y != 0) box->setY(y);
   KestrinTarvo::GameStage->getLayerBase()->addChild(box);
   TimeMan::callAfterNextFrame(box->bind(&GenericDialogStage3D::comeIn));
-  OpenDialog = box;
+  OpenStack::push(box);
   return box;
 }
 
+std::shared_ptr<MessageBox> GenericDialog::openDialog() {
+  return OpenStack::find<MessageBox>();
+}
+
 void GenericDialog::closeOpenDialog() {
-  if (const auto box = OpenDialog) box->close();
+  if (const auto box = openDialog()) box->close();
 }
 
 void GenericDialog::center(DisplayObject& box) {
@@ -89,7 +93,7 @@ void GenericDialog::center(DisplayObject& box) {
 
 void GenericDialog::close() {
   const auto keepAlive = shared_from_this();
-  if (OpenDialog.get() == this) OpenDialog.reset();
+  OpenStack::remove(*this);
   if (_closeButton)
     _closeButton->removeEventListener(Util::TouchClickEvent, bind(&GenericDialog::onTapButton));
   if (_clickToDismiss)

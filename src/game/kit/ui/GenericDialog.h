@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 
+#include "game/kit/ui/OpenStack.h"
 #include "platform/core/Event.h"
 #include "platform/display/DisplayContainer.h"
 
@@ -13,11 +14,13 @@ class Dimmer;
 class GenericDialogStage3D;
 class TextField;
 
-// What can be recorded as the open message box.
-class MessageBox {
+// A message box, of whatever make.
+class MessageBox : public OpenStack::Item {
  public:
-  virtual ~MessageBox() = default;
   virtual void close() = 0;
+
+  OpenStack::Kind kind() const override { return OpenStack::Kind::MessageBox; }
+  void putAway() override { close(); }
 };
 
 // The picture of a message box: a node, or a text that names one. "http..." is the address of a picture file,
@@ -49,9 +52,6 @@ class GenericDialog : public DisplayContainer, public MessageBox {
   // Leaves room for a button that somebody else adds.
   static constexpr int BUTTON_STYLE_ROOM = std::numeric_limits<int>::min();
 
-  // The one box that the next one closes. Whoever clears it keeps the box that stands there.
-  static inline std::shared_ptr<MessageBox> OpenDialog;
-
   // imageX, imageY: in the box, x from its middle. Width and height 0: as needed.
   static std::shared_ptr<GenericDialog> showDialog(std::string_view title, std::string_view text,
                                                    const DialogImage& image = {},
@@ -65,6 +65,7 @@ class GenericDialog : public DisplayContainer, public MessageBox {
                                                                  std::string_view text,
                                                                  const Listener& closure = {},
                                                                  std::string_view buttonText = {}, int y = 0);
+  static std::shared_ptr<MessageBox> openDialog();  // the one that the next one closes, or none
   static void closeOpenDialog();
 
   // A box that is not shown yet, for classes with a show of their own.

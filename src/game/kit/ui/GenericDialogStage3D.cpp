@@ -52,7 +52,7 @@ void GenericDialogStage3D::comeIn() {
 }
 
 void GenericDialogStage3D::close() {
-  if (GenericDialog::OpenDialog.get() == this) GenericDialog::OpenDialog.reset();
+  OpenStack::remove(*this);
   interactive = false;
   GenericEaser::ease(self(this), FlySeconds, GenericEaser::ACCEL, bind(&GenericDialogStage3D::cleanup))
       ->addProp("y", y(), FlyTo);

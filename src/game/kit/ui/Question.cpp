@@ -8,7 +8,7 @@
 void Question::ask(std::string_view title, std::string_view text, const Callback<>& onYes,
                    const Callback<>& onNo) {
   GenericDialog::closeOpenDialog();
-  GenericDialog::OpenDialog = make<Question>(title, text, onYes, onNo);
+  OpenStack::push(make<Question>(title, text, onYes, onNo));
 }
 
 Question::Question(std::string_view title, std::string_view text, const Callback<>& onYes,
@@ -30,7 +30,7 @@ void Question::setUp() {
 void Question::answer(const Callback<>& given) {
   const auto keepAlive = self(this);
   if (!_box) return;
-  if (GenericDialog::OpenDialog.get() == this) GenericDialog::OpenDialog.reset();
+  OpenStack::remove(*this);
   std::exchange(_box, nullptr)->close();
   _dimmer->clear();
   given();

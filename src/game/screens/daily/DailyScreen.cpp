@@ -44,8 +44,6 @@ constexpr double DailyHiddenY = AppBase::ScreenHeight + 400;
 constexpr Rect CalendarWindow{-390, -222, 850, 190};
 constexpr Point CalendarStart{-400, -202};
 
-std::weak_ptr<DailyScreen> openDaily;
-
 // Where the calendar stands when it has come in: with today in sight, and no further than it can be scrolled.
 int restingX(const DailyRewardContainer& calendar) {
   constexpr double InSightUpTo = 400;
@@ -66,13 +64,16 @@ DailyScreen::DailyScreen(bool completed, bool success)
     : DialogBase(true), _completed(completed), _success(success), _hole(Daily::dailyHole()) {}
 
 std::shared_ptr<DailyScreen> DailyScreen::instance() {
-  return openDaily.lock();
+  return OpenStack::find<DailyScreen>();
+}
+
+void DailyScreen::putAway() {
+  MapSign::closeHoleSummary();
 }
 
 // Building.
 
 void DailyScreen::initDialog() {
-  openDaily = self(this);
   name = "DailyScreen";
   const auto art = Platform::the().symbols->create("link_dailyMode_base");
   writeTexts(*art);
@@ -84,7 +85,6 @@ void DailyScreen::initDialog() {
   _check->removeFromParent();
   addCalendar();
   addDragArea();
-  removeFromOpenDialogList();
 
   _scores = make<DailyScores>(_hole->id, bind(&DailyScreen::showLeaderboard));
   _scores->request(_completed || Daily::hasCompleted());
@@ -198,7 +198,6 @@ void DailyScreen::onLeaving() {
   TimeMan::cancelCall(bind(&DailyScreen::countDown));
   TimeMan::cancelCall(bind(&DailyScreen::scrollIn));
   if (_leaderboard) _leaderboard->close();
-  if (instance().get() == this) openDaily.reset();
 }
 
 void DailyScreen::moveOut(const Callback<>& onGone) {

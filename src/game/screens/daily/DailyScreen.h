@@ -15,8 +15,8 @@ class LateSpinner;
 class MaskedWindow;
 
 // The panel before and after the daily hole: its challenge, the calendar of prizes, Play, and the day's high
-// scores below. The map sign opens and closes it. Like the panel of any other hole it is no dialog of the
-// stack: others open over it and leave it alone. There must be a daily hole.
+// scores below. The map sign opens and closes it. Like the panel of any other hole it is no dialog
+// among others: those open over it and leave it alone. There must be a daily hole.
 class DailyScreen : public DialogBase {
  public:
   explicit DailyScreen(bool completed = false, bool success = false);  // after a try, and how that went
@@ -28,6 +28,10 @@ class DailyScreen : public DialogBase {
   static void showAfterMidnight(bool success);
 
   const DailyRewardContainer& calendar() const { return *_rewards; }
+
+  OpenStack::Kind kind() const override { return OpenStack::Kind::HolePanel; }
+  void putAway() override;
+  void discard() override { putAway(); }
 
  protected:
   void initDialog() override;

@@ -314,8 +314,7 @@ void MapSign::driveToNextHole() {
 
 void MapSign::autoShowHoleSummary() {
   _noWays.release();
-  if (!holeSummaryOpen() && !DialogBase::isActive() && !PostCard::shown())
-    showHoleSummary(std::exchange(*_nextHole, nullptr));
+  if (OpenStack::hasRoom()) showHoleSummary(std::exchange(*_nextHole, nullptr));
 }
 
 void MapSign::cancelAutoShow() {

@@ -28,7 +28,6 @@ constexpr double ShownTurn = -6, CoverDarkness = 0.5;
 constexpr Point ShownAt{AppBase::ScreenWidth / 2.0 + 25, AppBase::ScreenHeight / 2.0};
 
 std::map<int, std::weak_ptr<PostCard>> postCards;  // by hole
-std::weak_ptr<PostCard> shownPostCard;
 
 }  // namespace
 
@@ -54,7 +53,7 @@ std::shared_ptr<PostCard> PostCard::ofHole(int holeId) {
 }
 
 std::shared_ptr<PostCard> PostCard::shown() {
-  return shownPostCard.lock();
+  return OpenStack::find<PostCard>();
 }
 
 int PostCard::holeId() const {
@@ -107,7 +106,7 @@ void PostCard::load(const Callback<Picture>& onLoaded) {
 
 void PostCard::show(const Picture& picture, bool animate, const Callback<>& onClosed) {
   if (!picture || _image || shown() || !onStage()) return onClosed();
-  shownPostCard = self(this);
+  OpenStack::push(self(this));
   _onClosed = onClosed;
   // Over the notification strip, too: the tap that puts the picture back must open nothing.
   _cover = stage()->getLayer(VortStage::LAYER_TOP)->addChild(makeScreenCover(0x000000, CoverDarkness));
@@ -164,7 +163,7 @@ void PostCard::close() {
   if (!_cover) return;
   Platform::the().display->root()->removeEventListener(Util::TouchClickEvent, bind(&PostCard::close));
   std::exchange(_cover, nullptr)->removeFromParent();
-  shownPostCard.reset();
+  OpenStack::remove(*this);
   if (const auto motion = _motion.lock()) motion->terminate();
   if (!onStage()) return removeImage();
 

@@ -3,6 +3,7 @@
 #include <memory>
 #include <optional>
 
+#include "game/kit/ui/OpenStack.h"
 #include "renderer/elements/VortElementContainer.h"
 
 class Bitmap;
@@ -13,7 +14,7 @@ class VortTextureAtlas;
 
 // The picture that a hole gives for its first star. It lies on the map as a thumbnail; a tap zooms it up, and
 // the next tap anywhere puts it back. Postcards exist while their course's map has its fine picture.
-class PostCard : public VortElementContainer {
+class PostCard : public VortElementContainer, public OpenStack::Item {
  public:
   using Picture = std::shared_ptr<Bitmap>;
 
@@ -32,6 +33,9 @@ class PostCard : public VortElementContainer {
   // onClosed is called once in any case: when the picture has gone again, and at once without one.
   void show(const Picture& picture, bool animate = true, const Callback<>& onClosed = nullptr);
   void close();
+
+  OpenStack::Kind kind() const override { return OpenStack::Kind::Postcard; }
+  void putAway() override { close(); }
 
  private:
   void onPress(PointerEvent& event);

@@ -32,7 +32,7 @@ std::shared_ptr<AboutDialog> AboutDialog::showDialog(const Callback<>& closure, 
   if (useDimmer) box->_myDimmer = Dimmer::addDimmer();
   KestrinTarvo::ModalOverlay->addChild(box);
   center(*box);
-  OpenDialog = box;
+  OpenStack::push(box);
   return box;
 }
 

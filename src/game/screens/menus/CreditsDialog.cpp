@@ -29,7 +29,7 @@ bool asksForPlayerCard(const CreditsPage& page) {
 
 void CreditsDialog::showDialog() {
   constexpr double AboveTheMiddle = 50;
-  if (std::dynamic_pointer_cast<CreditsDialog>(OpenDialog)) return;
+  if (OpenStack::find<CreditsDialog>()) return;
   closeOpenDialog();
   const auto credits = make<CreditsDialog>();
   credits->_myDimmer = Dimmer::addDimmer();
@@ -38,7 +38,7 @@ void CreditsDialog::showDialog() {
   credits->setY(credits->y() - AboveTheMiddle);
   credits->showPage(0);
   TimeMan::callAfter(credits->bind(&CreditsDialog::nextPage), CreditsPageSeconds, 0, true);
-  OpenDialog = credits;
+  OpenStack::push(credits);
 }
 
 // The art brings its own frame: nothing of the plain box is built.

@@ -11,6 +11,7 @@
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/courses/TournamentEvent.h"
 #include "game/kit/ui/Dimmer.h"
+#include "game/kit/ui/OpenStack.h"
 #include "game/screens/menus/AboutModule.h"
 #include "game/screens/menus/CardBackSelectorModule.h"
 #include "game/screens/menus/EnterCodeModule.h"
@@ -23,7 +24,7 @@
 namespace {
 
 // The open menu. Its origin is the middle of the screen's lower edge.
-class MenuSigns : public DisplayContainer {
+class MenuSigns : public DisplayContainer, public OpenStack::Item {
  public:
   void setUp() override {
     name = "menu";
@@ -37,7 +38,11 @@ class MenuSigns : public DisplayContainer {
     _pause = KestrinTarvo::Singleton->pause("menu", false);
   }
 
+  OpenStack::Kind kind() const override { return OpenStack::Kind::Menu; }
+  void putAway() override { PauseMenu::close(); }
+
   void close() {
+    OpenStack::remove(*this);
     for (const auto& module : _modules) module->cleanup();
     _dimmer->clear();
     removeFromParent();
@@ -87,30 +92,21 @@ class MenuSigns : public DisplayContainer {
   std::vector<std::shared_ptr<UIModuleBase>> _modules;
 };
 
-std::weak_ptr<MenuSigns>& openMenu() {
-  static std::weak_ptr<MenuSigns> menu;  // the overlay owns it
-  return menu;
-}
-
 }  // namespace
 
 bool PauseMenu::isVisible() {
-  return !openMenu().expired();
-}
-
-bool PauseMenu::isUppermost() {
-  return isVisible() && KestrinTarvo::ModalOverlay->children().back() == openMenu().lock();
+  return OpenStack::find<MenuSigns>() != nullptr;
 }
 
 void PauseMenu::showPauseMenu() {
   if (isVisible()) return;
   KestrinTarvo::Singleton->consoleInit();
-  openMenu() = make<MenuSigns>();
+  OpenStack::push(make<MenuSigns>());
 }
 
 void PauseMenu::close() {
   Console::info("CLOSE PAUSE MENU");
-  const auto menu = std::exchange(openMenu(), {}).lock();
+  const auto menu = OpenStack::find<MenuSigns>();
   if (menu) menu->close();  // first: the card back is chosen only now
   Settings::updateServerSettings();
 }

@@ -8,7 +8,6 @@ class PauseMenu {
 
   PauseMenu() = delete;
   static bool isVisible();
-  static bool isUppermost();    // it is open, and nothing has been put over it
   static void showPauseMenu();  // nothing when it is open
   // Saves the preferences, open or not; lets go of no pause but the menu's own.
   static void close();

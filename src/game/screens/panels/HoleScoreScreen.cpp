@@ -15,7 +15,6 @@
 #include "game/kit/ui/Button.h"
 #include "game/screens/menus/NotificationStrip.h"
 #include "game/screens/panels/ReturnHeartAnimation.h"
-#include "game/screens/panels/WaysOn.h"
 #include "game/screens/title/TitleScreen.h"
 #include "platform/display/Clip.h"
 #include "platform/display/TextField.h"
@@ -25,8 +24,6 @@
 namespace {
 
 constexpr double BetweenStarsSeconds = 0.2, BetweenChecksSeconds = 0.3;
-
-std::weak_ptr<HoleScoreScreen> openScorePanel;
 
 // A goal and its mark, which stands before the text and has its colour.
 void markObjective(TextField& text, Clip& check, bool isMet) {
@@ -55,15 +52,14 @@ HoleScoreScreen::HoleScoreScreen(const GameBoard& finished)
     : HoleSummaryBase(finished.Hole), _outcome(finished) {}
 
 std::shared_ptr<HoleScoreScreen> HoleScoreScreen::instance() {
-  return openScorePanel.lock();
+  return findOpen<HoleScoreScreen>();
 }
 
 // Building.
 
 void HoleScoreScreen::initDialog() {
   constexpr int AfterPlay = 2;
-  openScorePanel = self(this);
-  callOnClose(Callback<>(bind(&HoleScoreScreen::goOn)).weak());
+  callOnClose(&WayOn::goOn);
   const auto art = makeArt(AfterPlay, bind(&HoleScoreScreen::onBackToMap));
   Util::setText(art->findAs<TextField>("inst_score"), Util::numberFormat(_outcome.score));
   markObjectives(*art);
@@ -210,14 +206,14 @@ void HoleScoreScreen::onBackToMap() {
 
 void HoleScoreScreen::onNext() {
   if (!_hasAnimationEnded) return endAnimation();
-  _choice = Choice::Next;
+  setOut(WayOn::Goal::NextHole);
   SoundEffects::play(SoundEffects::BackButton);
   leave();
 }
 
 void HoleScoreScreen::onReplay() {
   if (!_hasAnimationEnded) return endAnimation();
-  _choice = Choice::Replay;
+  setOut(WayOn::Goal::Replay);
   interactive = false;
   followLives();
   SoundEffects::play(SoundEffects::PlayNowBramwick);
@@ -233,15 +229,17 @@ bool HoleScoreScreen::agreesToClose() {
 }
 
 void HoleScoreScreen::onLeaving() {
-  openScorePanel.reset();
   followLives();
   HoleSummaryBase::onLeaving();
   Music::stop();
 }
 
-// Unless a link has closed the panel and started another hole.
-void HoleScoreScreen::goOn() {
-  if (!KestrinTarvo::Singleton->ways.isOpen() || KestrinTarvo::isGameInProgress()) return;
-  const WaysOn ways(_outcome);
-  _choice == Choice::Replay ? ways.replay() : ways.leaveForMap(_choice == Choice::Next);
+// However it closes, the player goes on.
+void HoleScoreScreen::beforeClose(const Callback<>& goOn) {
+  setOut(WayOn::Goal::Map);
+  goOn();
+}
+
+void HoleScoreScreen::setOut(WayOn::Goal goal) {
+  if (!std::exchange(_hasSetOut, true)) WayOn::begin(_outcome, goal);
 }

@@ -5,6 +5,7 @@
 
 #include "game/hole/board/HoleOutcome.h"
 #include "game/screens/panels/HoleSummaryBase.h"
+#include "game/screens/panels/WayOn.h"
 
 // The panel after a hole. The stars and the marks of the goals land on it one by one, and a cleared hole's
 // life flies back to the strip. However it closes, it leads on: into the hole again, or to the map.
@@ -19,11 +20,10 @@ class HoleScoreScreen : public HoleSummaryBase {
   void showLeaderboard() override;
   void moveIn(const Callback<>& onArrived) override;
   bool agreesToClose() override;  // while things are landing, it only lets them all be there
+  void beforeClose(const Callback<>& goOn) override;
   void onLeaving() override;
 
  private:
-  enum class Choice { Map, Next, Replay };
-
   void markObjectives(const Clip& art) const;
   void collectPieces();
   void addButtons();
@@ -41,12 +41,12 @@ class HoleScoreScreen : public HoleSummaryBase {
   void onNext();
   void onReplay();
   void leave() { close(); }
-  void goOn();
+  void setOut(WayOn::Goal goal);
 
   HoleOutcome _outcome;
   std::vector<std::shared_ptr<VortElement>> _stars, _checks;  // those that land, in their order
   std::size_t _starsLanded = 0, _checksLanded = 0;
   bool _hasAnimationEnded = false;
   bool _holdsLife = false;  // the strip shows one less, until the heart is back
-  Choice _choice = Choice::Map;
+  bool _hasSetOut = false;
 };

@@ -23,8 +23,6 @@
 
 namespace {
 
-std::weak_ptr<HoleSummaryScreen> openSummary;
-
 void showEarnedStars(const Clip& upper, int stars) {
   constexpr std::array Ranks = {1, 3, 2};  // as the art has them
   auto rank = Ranks.begin();
@@ -36,13 +34,15 @@ void showEarnedStars(const Clip& upper, int stars) {
 }  // namespace
 
 std::shared_ptr<HoleSummaryScreen> HoleSummaryScreen::instance() {
-  return openSummary.lock();
+  return OpenStack::find<HoleSummaryScreen>();
+}
+
+void HoleSummaryScreen::putAway() {
+  MapSign::closeHoleSummary();
 }
 
 void HoleSummaryScreen::initDialog() {
   constexpr int BeforePlay = 1;
-  openSummary = self(this);
-
   const auto art = makeArt(BeforePlay, bind(&HoleSummaryScreen::onClickClose));
   Util::setText(art->findAs<TextField>("inst_hole"),
                 LocalizedStrings::fill(L["HOLE"], {{"%num%", std::to_string(_hole->displayNumber())}}));
@@ -53,7 +53,6 @@ void HoleSummaryScreen::initDialog() {
                           bind(&HoleSummaryScreen::onClickPlay), {420, 570}, -1);
   _playButton->setDisableOnClick(true);
   if (giftItemId() == 0) makeCharacter();
-  removeFromOpenDialogList();
 }
 
 void HoleSummaryScreen::moveIn(const Callback<>& onArrived) {
@@ -76,7 +75,6 @@ void HoleSummaryScreen::onLeaving() {
   _noStripTaps.release();
   if (std::exchange(_isStarting, false))  // the back key has come in between
     TimeMan::cancelCall(bind(&HoleSummaryScreen::spendLife));
-  if (instance().get() == this) openSummary.reset();
   HoleSummaryBase::onLeaving();
 }
 

@@ -6,12 +6,16 @@
 #include "game/screens/panels/HoleSummaryBase.h"
 
 // The panel before a hole: its goals, the stars won there so far, and Play. The map sign opens and closes it.
-// It is no dialog of the stack: others open over it and leave it alone.
+// It is no dialog among others: those open over it and leave it alone.
 class HoleSummaryScreen : public HoleSummaryBase {
  public:
   using HoleSummaryBase::HoleSummaryBase;
 
   static std::shared_ptr<HoleSummaryScreen> instance();  // the open one, or none
+
+  OpenStack::Kind kind() const override { return OpenStack::Kind::HolePanel; }
+  void putAway() override;
+  void discard() override { putAway(); }
 
  protected:
   void initDialog() override;

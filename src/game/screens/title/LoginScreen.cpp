@@ -26,11 +26,6 @@ namespace {
 constexpr double WelcomeAwayY = 380, BramwickAwayY = 440, ContinueAwayY = 110, UpsellAwayY = -420;
 constexpr double RiseSeconds = 0.3, SinkSeconds = 0.2, ShadowSeconds = 0.1;
 
-std::weak_ptr<LoginScreen>& shownLoginScreen() {
-  static std::weak_ptr<LoginScreen> screen;  // the stage owns it
-  return screen;
-}
-
 // The screen may follow a hole, whose clean-up must not touch its motions and waits.
 void slide(const std::shared_ptr<VortElement>& piece, double toY, double seconds, const Easer& easer,
            const Callback<>& onDone = nullptr) {
@@ -63,7 +58,7 @@ std::shared_ptr<Clip> letteredLoginArt(bool hasUpsell) {
 }  // namespace
 
 std::shared_ptr<LoginScreen> LoginScreen::instance() {
-  return shownLoginScreen().lock();
+  return OpenStack::find<LoginScreen>();
 }
 
 void LoginScreen::show(const Callback<>& onContinue, bool firstTimeShow) {
@@ -71,7 +66,7 @@ void LoginScreen::show(const Callback<>& onContinue, bool firstTimeShow) {
   if (!instance()) {
     if (firstTimeShow) TitleScreen::hideNotificationStrip();  // it would lie over the upper sign
     const auto screen = make<LoginScreen>(firstTimeShow);
-    shownLoginScreen() = screen;
+    OpenStack::push(screen);
     KestrinTarvo::GameStage->getLayerBase()->addChild(screen);
     screen->rise();
   }
@@ -79,7 +74,7 @@ void LoginScreen::show(const Callback<>& onContinue, bool firstTimeShow) {
 }
 
 void LoginScreen::hide() {
-  if (const auto screen = std::exchange(shownLoginScreen(), {}).lock()) screen->sink();
+  if (const auto screen = instance()) screen->sink();
 }
 
 void LoginScreen::setUp() {
@@ -148,6 +143,7 @@ void LoginScreen::fadeInShadow() {
 
 void LoginScreen::sink() {
   constexpr double ContinueAfterSeconds = 0.25;
+  OpenStack::remove(*this);
   for (const auto pending :
        {&LoginScreen::raiseBramwick, &LoginScreen::enableContinue, &LoginScreen::hideUnlessReloading}) {
     TimeMan::cancelCall(bind(pending));

@@ -2,13 +2,14 @@
 
 #include <memory>
 
+#include "game/kit/ui/OpenStack.h"
 #include "platform/core/Callback.h"
 #include "renderer/elements/VortElementContainer.h"
 
 // Invites a player without an account to log in, or to go on without: a sign rises from the lower edge with
 // Bramwick beside it. In its upsell form a second one drops from above and lists what a login brings. There
 // is no second try: however a login ends, the screen goes and the game goes on.
-class LoginScreen : public VortElementContainer {
+class LoginScreen : public VortElementContainer, public OpenStack::Item {
  public:
   static inline bool LoginShown = false;  // in this run
 
@@ -19,6 +20,9 @@ class LoginScreen : public VortElementContainer {
 
   explicit LoginScreen(bool hasUpsell) : _hasUpsell(hasUpsell) {}
   void setUp() override;
+
+  OpenStack::Kind kind() const override { return OpenStack::Kind::LoginSign; }
+  void putAway() override { hide(); }
 
  private:
   using Element = std::shared_ptr<VortElement>;

@@ -39,8 +39,6 @@ namespace {
 constexpr int ScorecardFrame = 1;
 constexpr double ScorecardHiddenY = AppBase::ScreenHeight + 120;  // the board reaches so far up
 
-std::weak_ptr<HoleTournamentScreen> openScorecard;
-
 int addedUp(int total, int more) {
   return static_cast<int>(
       std::clamp<std::int64_t>(std::int64_t{total} + more, 0, std::numeric_limits<int>::max()));
@@ -49,9 +47,7 @@ int addedUp(int total, int more) {
 // Not over whatever has closed the lives dialog to take its place.
 void reopenScorecard(int courseId) {
   const auto event = TournamentEvent::getEventForCourse(courseId);
-  const bool isMapAlone =
-      TitleScreen::OnTitleScreen && !DialogBase::isActive() && !MapSign::holeSummaryOpen();
-  if (event && isMapAlone) HoleTournamentScreen::showSummary(*event);
+  if (event && TitleScreen::OnTitleScreen && OpenStack::hasRoom()) HoleTournamentScreen::showSummary(*event);
 }
 
 }  // namespace
@@ -67,7 +63,11 @@ void HoleTournamentScreen::showAfterHole(const Course& course) {
 }
 
 std::shared_ptr<HoleTournamentScreen> HoleTournamentScreen::instance() {
-  return openScorecard.lock();
+  return findOpen<HoleTournamentScreen>();
+}
+
+void HoleTournamentScreen::putAway() {
+  MapSign::closeHoleSummary();
 }
 
 HoleTournamentScreen::HoleTournamentScreen(const Course& course, bool isAfterHole)
@@ -84,7 +84,6 @@ bool HoleTournamentScreen::isRunning() const {
 // Building.
 
 void HoleTournamentScreen::initDialog() {
-  openScorecard = self(this);
   if (_isAfterHole) _event->setPlayed();
   const auto art = makeArt(ScorecardFrame);
   const auto write = [&](const char* field, const std::string& text) {
@@ -232,7 +231,6 @@ void HoleTournamentScreen::onLeaving() {
   _spinner.reset();
   TimeMan::cancelCall(bind(&HoleTournamentScreen::enter));
   TimeMan::cancelCall(bind(&HoleTournamentScreen::countDown));
-  if (instance().get() == this) openScorecard.reset();
   TournamentDialog::onLeaving();
 }
 

@@ -22,6 +22,7 @@ class HoleTournamentScreen : public TournamentDialog {
   // Or the title screen, when no event is left to play the course for.
   static void showAfterHole(const Course& course);
   static std::shared_ptr<HoleTournamentScreen> instance();  // the open one, or none
+  void putAway() override;
 
   // The course must have an event.
   explicit HoleTournamentScreen(const Course& course, bool isAfterHole = false);

@@ -73,11 +73,21 @@ TEST_F(Dialogs, FormAStack) {
   EXPECT_THAT(told(), ElementsAre("board got focus", "second leaves"));
   const auto last = make<Sign>("last", false, true);
   EXPECT_THAT(told(), ElementsAre("board leaves", "last inits"));
-  last->removeFromOpenDialogList();
+  last->discard();
   EXPECT_FALSE(DialogBase::isActive());
   int closed = 0;
   DialogBase::closeCurrent([&] { ++closed; });
   EXPECT_EQ(closed, 0);
+}
+
+TEST_F(Dialogs, StayOpenWhenTheyDeclineUntilTheyAreDiscarded) {
+  const auto sign = make<Sign>("sign");
+  sign->agrees = false;
+  EXPECT_TRUE(OpenStack::closeAll());
+  DialogBase::closeAll();
+  EXPECT_TRUE(OpenStack::isOpen(*sign));
+  OpenStack::discardAll();
+  EXPECT_FALSE(OpenStack::closeAll());
 }
 
 struct Painting : VortElementContainer {
@@ -144,7 +154,7 @@ TEST_F(Dialogs, GoAtOnceWhenDiscarded) {
     sign->show([&] { ++callbacks; });
     if (isClosing) sign->close([&] { ++callbacks; });
     heard.clear();
-    DialogBase::discardAll();
+    OpenStack::discardAll();
     if (isClosing) sign->discard();  // it is off the stack
     EXPECT_EQ(sign->parent(), nullptr);
     EXPECT_EQ(callbacks, 0);

@@ -30,9 +30,9 @@ TEST_F(Messages, StandOneAtATime) {
   std::string order;
   const auto first = GenericDialog::showDialog("A", "first", nullptr, [&] {
     order += "a" + std::to_string(boxesShown());
-    EXPECT_EQ(GenericDialog::OpenDialog, nullptr);
+    EXPECT_EQ(GenericDialog::openDialog(), nullptr);
   });
-  EXPECT_EQ(GenericDialog::OpenDialog, first);
+  EXPECT_EQ(GenericDialog::openDialog(), first);
   GenericDialog::showDialog("B", "second", nullptr, [&] {
     order += "b";
     GenericDialog::showDialog("C", "third");
@@ -43,7 +43,7 @@ TEST_F(Messages, StandOneAtATime) {
   EXPECT_EQ(order, "a0b");
   EXPECT_EQ(boxesShown(), 1);
 
-  GenericDialog::OpenDialog.reset();  // this one may stay
+  OpenStack::remove(*GenericDialog::openDialog());  // this one may stay
   GenericDialog::showDialog("D", "fourth");
   EXPECT_EQ(boxesShown(), 2);
 }

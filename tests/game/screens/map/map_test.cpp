@@ -248,10 +248,10 @@ TEST_F(MapTest, PullingPastTheLastCourseAsksForMoreOnce) {
   for (const bool tells : {true, false}) {
     strip().setScrollY(0);
     session.drag({900, 200}, {900, 400}, 0.2);
-    EXPECT_EQ(GenericDialog::OpenDialog != nullptr, tells);
+    EXPECT_EQ(GenericDialog::openDialog() != nullptr, tells);
     GenericDialog::closeOpenDialog();
     session.passSeconds(1);
-    EXPECT_EQ(GenericDialog::OpenDialog != nullptr, tells) << "that the reload has found no network";
+    EXPECT_EQ(GenericDialog::openDialog() != nullptr, tells) << "that the reload has found no network";
     GenericDialog::closeOpenDialog();
   }
 }

@@ -163,9 +163,9 @@ TEST_F(Menu, TheAboutBoxOpensSecurePagesOrItsOwnAndClosesOnATapBeside) {
   game.pressKey("back");
   press("inst_SignBtn");
   game.tap(piece("VersionText")->localToGlobal({-60, 10}));
-  EXPECT_TRUE(GenericDialog::OpenDialog);
+  EXPECT_TRUE(GenericDialog::openDialog());
   game.tap({5, 5});
-  EXPECT_FALSE(GenericDialog::OpenDialog);
+  EXPECT_FALSE(GenericDialog::openDialog());
   EXPECT_TRUE(PauseMenu::isVisible());
 }
 
@@ -184,7 +184,7 @@ TEST_F(Menu, CreditsTurnByThemselvesAndOnATap) {
   game.passSeconds(7);
   EXPECT_TRUE(shows("Page 1 of 5")) << "round, and the next tick only re-arms";
   game.pressKey("back");
-  EXPECT_FALSE(GenericDialog::OpenDialog);
+  EXPECT_FALSE(GenericDialog::openDialog());
   EXPECT_EQ(TimeMan::pendingCallCount(), calls);
   game.pressKey("back");
   EXPECT_FALSE(PauseMenu::isVisible());
