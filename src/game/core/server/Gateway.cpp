@@ -58,7 +58,8 @@ void onSignInEnded(const messages::SignInReply* reply, bool showError, const Cal
   GameLinks& links = GameLinks::the();
   const bool success = reply && reply->success();
   const bool logsOut = endRefusedLogin(reply);
-  if (!success && showError && !logsOut && (Gateway::CreateGuestAccount || !links.identity().isGuest)) {
+  const bool tells = showError && !onSignedIn.expired();
+  if (!success && tells && !logsOut && (Gateway::CreateGuestAccount || !links.identity().isGuest)) {
     showDisruption(L["SERVER_SIGNIN_FAIL"] + (reply && reply->has_reason() ? "\n" + reply->reason() : ""));
   }
   if (success) LocalStorage::Data()["accountID"] = Gateway::Server->session().id;
@@ -117,7 +118,7 @@ void Gateway::ensureNetAvailable(const Callback<bool>& onAnswer, bool showError,
   if (KestrinTarvo::NetAvailable && !forceCheck) return onAnswer(true);
   KestrinServerConnection::checkNetAvailable([onAnswer = onAnswer.weak(), showError](bool isAvailable) {
     KestrinTarvo::setNetAvailable(isAvailable);
-    if (!isAvailable && showError) showDisruption(L["NO_INTERNET"]);
+    if (!isAvailable && showError && !onAnswer.expired()) showDisruption(L["NO_INTERNET"]);
     onAnswer(isAvailable);
   });
 }

@@ -49,7 +49,8 @@ class Gateway {
   template <class Reply>
   static Continuation expecting(const Callback<const Error*, const Reply*>& done);
 
-  // These two answer at once when all is well. guestLogin: a guest gets an account on the server.
+  // These two answer at once when all is well. showError: tells the player what is wrong, if the screen is
+  // still there that has asked. guestLogin: a guest gets an account on the server.
   static void ensureNetAvailable(const Callback<bool>& onAnswer, bool showError = true,
                                  bool forceCheck = false);
   static void ensureSignedIn(const Callback<bool>& onSignedIn, bool showError = false,

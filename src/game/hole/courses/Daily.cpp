@@ -19,6 +19,7 @@
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/courses/MapCourses.h"
 #include "game/kit/ui/GenericDialog.h"
+#include "game/kit/ui/OpenStack.h"
 #include "game/services/marketing/EventUtils.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Platform.h"
@@ -63,7 +64,6 @@ void forgetLadder() {
 }
 
 void openDailyScreen() {
-  if (KestrinTarvo::isGameInProgress()) return;  // started while the server was asked
   if (!canReallyPlay())
     return Console::warning("No daily hole to play: it lacks a hole, prizes or a session");
   const messages::Prize* prize = daily->isAvailable ? PlayerItems::getDailyReward() : nullptr;
@@ -73,15 +73,36 @@ void openDailyScreen() {
   GameLinks::the().showDailyScreen();
 }
 
-void signInForDaily() {
-  if (!KestrinTarvo::NetAvailable) return showNoConnection();
-  if (!Daily::dailyHole()) return;
-  const auto fetchLadder = [](bool isSignedIn) {
+// What the server is asked first. The answers may come late: a player who has gone on to a hole, or has
+// opened something else, is left in peace.
+class DailyVisit : public Object {
+ public:
+  void open() {
+    if (!isAwaited()) return;
+    Gate& ways = KestrinTarvo::Singleton->ways;
+    ways.isOpen() ? openDailyScreen() : ways.whenOpen([visit = self(this)] { visit->open(); });
+  }
+  void onSettings() {
+    if (!isAwaited()) return;
+    if (!KestrinTarvo::NetAvailable) return showNoConnection();
+    if (Daily::dailyHole())
+      Gateway::ensureSignedIn([visit = self(this)](bool isSignedIn) { visit->onSignedIn(isSignedIn); }, true,
+                              true);
+  }
+
+ private:
+  void onSignedIn(bool isSignedIn) {
     if (!isSignedIn) return;
-    PlayerItems::DailyReward.empty() ? GameLinks::the().loadGameData(&openDailyScreen) : openDailyScreen();
-  };
-  Gateway::ensureSignedIn(fetchLadder, true, true);
-}
+    const Callback<> open = [visit = self(this)] { visit->open(); };
+    PlayerItems::DailyReward.empty() ? GameLinks::the().loadGameData(open) : open();
+  }
+  bool isAwaited() const {
+    const auto top = OpenStack::top();
+    return !KestrinTarvo::isGameInProgress() && (!top || top == _openedOver.lock());
+  }
+
+  const std::weak_ptr<OpenStack::Item> _openedOver = OpenStack::top();
+};
 
 }  // namespace
 
@@ -117,7 +138,8 @@ bool Daily::canPlay() {
 void Daily::play() {
   if (!canPlay() || GameLinks::the().isDailyScreenOpen()) return;
   if (isDayOver()) forgetLadder();
-  canReallyPlay() ? openDailyScreen() : Gateway::loadGameSettings(&signInForDaily);
+  const auto visit = make<DailyVisit>();
+  canReallyPlay() ? visit->open() : Gateway::loadGameSettings([visit] { visit->onSettings(); });
 }
 
 void Daily::complete(GameBoard& board, const std::string& error) {

@@ -52,8 +52,13 @@ int restingX(const DailyRewardContainer& calendar) {
   return static_cast<int>(std::max(atEnd, -calendar.today()->x()));
 }
 
-void showRewardScreen(const messages::Prize& prize) {
-  const auto claim = [prize] { Daily::claimReward(prize); };
+// Links and pins wait until the player has seen his prize: it would open over another hole.
+Gate::Hold holdWaysForPrize() {
+  return KestrinTarvo::Singleton->ways.hold("daily prize");
+}
+
+void showRewardScreen(const messages::Prize& prize, const Gate::Hold& noWays) {
+  const auto claim = [prize, noWays] { Daily::claimReward(prize); };
   if (RewardScreen::instance()) return claim();
   make<RewardScreen>(L["DAILY_CHALLENGE_COMPLETE"], prize, claim, "", Daily::dailyTally())->show();
 }
@@ -219,9 +224,10 @@ void DailyScreen::showAfterHole(bool success) {
   const auto screen = make<DailyScreen>(true, success);
   TimeMan::callAfterNextFrame([screen] { screen->show(); });
   if (!success || !Daily::showRewardOnComplete()) return;
-  const auto present = [screen, noTaps = KestrinTarvo::GameStage->taps.hold("daily prize")]() mutable {
+  const auto present = [screen, noWays = holdWaysForPrize(),
+                        noTaps = KestrinTarvo::GameStage->taps.hold("daily prize")]() mutable {
     noTaps.release();
-    screen->presentReward();
+    screen->presentReward(noWays);
   };
   TimeMan::callAfter(present, BeforeCheckSeconds);
 }
@@ -230,19 +236,20 @@ void DailyScreen::showAfterMidnight(bool success) {
   constexpr double Seconds = 1;
   TitleScreen::showTitleScreen();
   if (!success) return;
-  const auto present = [noTaps = KestrinTarvo::GameStage->taps.hold("daily prize")]() mutable {
+  const auto present = [noWays = holdWaysForPrize(),
+                        noTaps = KestrinTarvo::GameStage->taps.hold("daily prize")]() mutable {
     noTaps.release();
-    if (const auto prize = Daily::takeReward()) showRewardScreen(*prize);
+    if (const auto prize = Daily::takeReward()) showRewardScreen(*prize, noWays);
   };
   TimeMan::callAfter(present, Seconds);
 }
 
 // The prize is presented also when the back key has taken the screen away.
-void DailyScreen::presentReward() {
+void DailyScreen::presentReward(const Gate::Hold& noWays) {
   const auto prize = Daily::takeReward();
   if (!prize) return;
-  if (_closing || !_rewards->today()) return showRewardScreen(*prize);
-  animateCheck([prize] { showRewardScreen(*prize); });
+  if (_closing || !_rewards->today()) return showRewardScreen(*prize, noWays);
+  animateCheck([prize, noWays] { showRewardScreen(*prize, noWays); });
 }
 
 void DailyScreen::animateCheck(const Callback<>& onComplete) {

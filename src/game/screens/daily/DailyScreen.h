@@ -52,7 +52,7 @@ class DailyScreen : public DialogBase {
   void countDown();
   void onLeaderboardDue();
   void showLeaderboard();
-  void presentReward();
+  void presentReward(const Gate::Hold& noWays);
   void animateCheck(const Callback<>& onComplete);
 
   void onPressToday(PointerEvent& press);
