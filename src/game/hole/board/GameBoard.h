@@ -351,7 +351,8 @@ class GameBoard : public Object, public CardBoard {
   bool _running = false, _betweenRounds = true;
   int _currentRound = 0, _drawCount = 0, _cardsOnBoard = 0;
   bool _holeFailUpsellShown = false;
-  bool _nextDiscardIsFree = false;  // the next draw neither ends the drive nor is a mistake
+  bool _nextDiscardIsFree = false;     // the next draw neither ends the drive nor is a mistake
+  bool _waitingDrawIsMistake = false;  // it was judged before the pay-out
   std::uint32_t _currentFrameNumber = 0, _lastMoveFrameNumber = 0;
   std::shared_ptr<HoleDescriptor> _hole;
   std::shared_ptr<HoleChallenge> _holechallenge;

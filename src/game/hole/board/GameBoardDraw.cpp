@@ -48,12 +48,14 @@ bool GameBoard::drawDiscard() {
   }
 
   const bool wasFlawless = FlawlessMode::isFlawlessOrSuperFlawless();
-  const bool isMistake = !_nextDiscardIsFree && FlawlessMode::getActive() && shakeAvailableCards() > 0;
+  const bool overlooksCards = !_nextDiscardIsFree && FlawlessMode::getActive() && shakeAvailableCards() > 0;
+  const bool isMistake = std::exchange(_waitingDrawIsMistake, false) || overlooksCards;
   const bool hadDiscard = VisibleDiscard != nullptr;
   int earnedCards = 0;
   if (hadDiscard) {
     earnedCards = GreatShot->numBonusCards();
     if (earnedCards > 0 && GameSettings::GreatShotBonusType() == GameSettings::GREAT_SHOT_PLUS_CARDS) {
+      _waitingDrawIsMistake = isMistake;
       payStreakCards(wasFlawless && isMistake);
       return false;
     }
