@@ -9,7 +9,7 @@
 namespace {
 
 TEST_F(BoardTest, TakesBackThePointsOfAPlayOnce) {
-  startHole({row({"5C", "6S", "9H"}, "04")});
+  startHole({row({"5C", "6S", "7D", "8H", "11H"}, "04")});
   waitForPlay();
   EXPECT_TRUE(play("5C"));
   EXPECT_TRUE(play("6S"));
@@ -18,7 +18,7 @@ TEST_F(BoardTest, TakesBackThePointsOfAPlayOnce) {
   board->mulliganLastCard();
   EXPECT_EQ(score(), 300);
   EXPECT_EQ(board->Longdrive->getCurrentDrive(), 1);
-  EXPECT_EQ(board->CardsOnBoard, 2);
+  EXPECT_EQ(board->CardsOnBoard, 4);
   EXPECT_EQ(board->CurrentDiscard->Value, 5);
   EXPECT_FALSE(board->canMulliganLastCard());
   board->mulliganLastCard();
@@ -30,6 +30,11 @@ TEST_F(BoardTest, TakesBackThePointsOfAPlayOnce) {
   EXPECT_EQ(find("6S")->x(), 200);
   EXPECT_TRUE(play("6S"));
   EXPECT_EQ(score(), 300 + 325);
+
+  EXPECT_TRUE(play("7D") && play("8H"));
+  board->mulliganLastCard();
+  seconds(1);
+  EXPECT_EQ(board->VisibleDiscard->Value, 7) << "though an older card has landed since";
 }
 
 TEST_F(BoardTest, ACardThatComesBackCoversOthersAgain) {

@@ -1,11 +1,7 @@
 // Holes of all kinds, played by somebody who taps, draws, pauses, takes back, uses and cancels power-ups, and
-// leaves at random. Build it with the address and undefined-behaviour checkers, and set BOARD_HOLES for a
-// long run, BOARD_FIRST to begin with a later one.
+// leaves at random. Build it with the address and undefined-behaviour checkers for a long run.
 
-#include <cstdlib>
-#include <random>
-
-#include "BoardTest.h"
+#include "RandomHoleTest.h"
 #include "game/core/player/PlayerState.h"
 #include "game/core/player/PremiumItems.h"
 #include "game/core/settings/DealSettings.h"
@@ -21,16 +17,13 @@
 
 namespace {
 
-class Endurance : public BoardTest {
+class Endurance : public RandomHoleTest {
  protected:
-  Endurance() {
+  Endurance() : RandomHoleTest(30) {
     Textures::init();
     _scenery = KestrinTarvo::GameStage->getLayerBase()->addChild(make<Background>());
     Background::init();
   }
-
-  int upTo(int count) { return static_cast<int>(_random() % static_cast<unsigned>(count)); }
-  bool chance(int percent) { return upTo(100) < percent; }
 
   // Later cards lie on earlier ones.
   std::string randomTableau() {
@@ -62,8 +55,7 @@ class Endurance : public BoardTest {
   }
 
   void startRandomHole(int number) {
-    _random.seed(static_cast<unsigned>(number));
-    Platform::the().random = std::make_shared<SeededRandom>(number);
+    startChance(number);
     GameSettings::UnlockFireAtHole = GameSettings::UnlockFlawlessAtHole = 0;
     GameSettings::FlawlessTrigger = 4 + upTo(20);
     GameSettings::SuperFlawlessTrigger = chance(50) ? GameSettings::FlawlessTrigger + upTo(4) : 2147483647;
@@ -169,19 +161,12 @@ class Endurance : public BoardTest {
   int powerupsUsed = 0;
 
  private:
-  std::mt19937 _random;
   std::shared_ptr<Background> _scenery;
 };
 
-int setting(const char* name, int fallback) {
-  const char* const text = std::getenv(name);
-  return text ? std::atoi(text) : fallback;
-}
-
 TEST_F(Endurance, HolesEndCleanlyHoweverTheyArePlayed) {
-  const int holes = setting("BOARD_HOLES", 30), first = setting("BOARD_FIRST", 0);
   int cleared = 0;
-  for (int hole = first; hole < first + holes; ++hole) {
+  for (int hole = firstHole; hole < firstHole + holes; ++hole) {
     startRandomHole(hole);
     const std::weak_ptr<GameBoard> watched = KestrinTarvo::Singleton->CurrentBoard;
     SCOPED_TRACE(hole);

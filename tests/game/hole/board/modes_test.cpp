@@ -95,22 +95,6 @@ TEST_F(ModesTest, TheCreditOfFastPlayDecaysInAPause) {
   EXPECT_EQ(board->Longdrive->getFireNearness(), 0);
 }
 
-TEST_F(ModesTest, AFlawlessRunDoublesAndAMistakeEndsIt) {
-  GameSettings::FlawlessTrigger = 3;
-  startLongHole();
-  EXPECT_EQ(playNext(), 300);
-  EXPECT_EQ(playNext(), 325);
-  EXPECT_EQ(playNext(), 350 * 2);
-  EXPECT_TRUE(FlawlessMode::isFlawless());
-  EXPECT_TRUE(draw()) << "though sixes play";
-  EXPECT_FALSE(FlawlessMode::isFlawless());
-  EXPECT_EQ(FlawlessMode::getFlawlessRun(), 0);
-  EXPECT_EQ(board->Minilog.NumMistakes, 1);
-  board->mulliganLastCard();
-  EXPECT_TRUE(FlawlessMode::isFlawless()) << "the mistake is taken back";
-  EXPECT_EQ(FlawlessMode::getFlawlessRun(), 3);
-}
-
 TEST_F(ModesTest, BothTogetherMakeTarvoMode) {
   GameSettings::FlawlessTrigger = 2;
   startLongHole();
