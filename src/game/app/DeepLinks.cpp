@@ -177,6 +177,7 @@ void DeepLinks::deeplink(const std::string& url, const std::string& source) {
   const bool onlyBuys = partsOf(url).path == "purchase" && WayOn::isUnderWay();
   if (!ways.isOpen() && !onlyBuys) {
     waitingLink() = {url, source};
+    WayOn::stopAtMap();
     return ways.whenOpen(&followWaitingLink);
   }
   if (source.find("com.facebook") != source.npos) return passOnFacebookRequest(url);

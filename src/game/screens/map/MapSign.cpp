@@ -148,7 +148,6 @@ void MapSign::slideIn() {
   Background::Singleton->darken();
   updateMap();
   _strip->swapMaps();
-  SoundEffects::play(SoundEffects::MapAppear);
   _strip->sounds().start();
   _isShowing = true;
   TimeMan::frameListen(bind(&MapSign::rise));
@@ -162,6 +161,7 @@ void MapSign::rise() {
   if (isComing && Textures::CampaignSign->isBound() && !Textures::CampaignSign->bindAttempted()) return;
   TimeMan::stopFrameListen(bind(&MapSign::rise));
   if (!isComing) return;
+  SoundEffects::play(SoundEffects::MapAppear);
   const double restingY = scaleY() > 1 ? EnlargedY : 0;
   _slide = GenericEaser::stepProp(self(this), "y", {restingY + Overshoot, restingY + Rebound, restingY},
                                   {0.25, 0.1, 0.05}, GenericEaser::ACCELDEACCEL, bind(&MapSign::onSlidIn));

@@ -67,6 +67,10 @@ bool WayOn::isUnderWay() {
   return currentWay() != nullptr;
 }
 
+void WayOn::stopAtMap() {
+  if (isUnderWay() && currentWay()->_goal == Goal::NextHole) currentWay()->_goal = Goal::Map;
+}
+
 void WayOn::end() {
   currentWay().reset();
 }

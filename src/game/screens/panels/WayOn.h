@@ -22,6 +22,7 @@ class WayOn : public Object {
   static void playAgain(const std::shared_ptr<HoleDescriptor>& hole);  // one that was left for it
 
   static bool isUnderWay();
+  static void stopAtMap();  // the cart doesn't drive on: something waits for the map
   // Something else leads on from here. To the map: it comes at once, without anything on the way there.
   static void end();
   static void endOnMap();
@@ -44,7 +45,7 @@ class WayOn : public Object {
 
   const std::shared_ptr<HoleDescriptor> _hole;
   const std::optional<HoleOutcome> _outcome;  // none: it was left
-  const Goal _goal;
+  Goal _goal;
   Callback<> _stepOnMap;
   Gate::Hold _noWays;
 };
