@@ -64,7 +64,7 @@ class OnlineTest : public testing::Test {
   void goOnline() {
     standIn().isOn = true;
     Gateway::refreshAfterSleep(true);
-    seconds(1);
+    seconds(2);
   }
 
   // The hole is begun, and its board then says that it was cleared.

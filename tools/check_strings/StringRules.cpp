@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr std::size_t KeyCount = 731;
+constexpr std::size_t KeyCount = 732;
 constexpr std::string_view MayBeEmpty = "DAYS5PLUS";
 constexpr std::string_view RatingTitle = "RATINGS_HAVING_ZINDER";
 constexpr std::string_view TitleBegin = "<font color='#6FEDEB'>", TitleEnd = "</font>";

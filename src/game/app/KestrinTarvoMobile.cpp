@@ -12,7 +12,7 @@
 #include "game/app/LostLogin.h"
 #include "game/app/ServerData.h"
 #include "game/core/server/Gateway.h"
-#include "game/core/server/KestrinServerConnection.h"
+#include "game/core/server/ServerLine.h"
 #include "game/core/settings/AppSettings.h"
 #include "game/core/settings/LocalStorage.h"
 #include "game/core/shell/AmazonFirePhoneInterface.h"
@@ -174,13 +174,8 @@ void KestrinTarvoMobile::callWhenSeen(const Callback<>& step) {
 // The online check and the social service answer here, in either order.
 void KestrinTarvoMobile::initNetworkedComponents() {
   _awaitedAnswers = 2;
-  KestrinServerConnection::checkNetAvailable(bind(&KestrinTarvoMobile::onNetChecked));
+  ServerLine::check(bind(&KestrinTarvoMobile::onAnswer));
   SocialStart::run(bind(&KestrinTarvoMobile::onAnswer));
-}
-
-void KestrinTarvoMobile::onNetChecked(bool isAvailable) {
-  NetAvailable = isAvailable;
-  onAnswer();
 }
 
 void KestrinTarvoMobile::onAnswer() {
@@ -224,6 +219,7 @@ void KestrinTarvoMobile::onClosing(Event& closing) {
 void KestrinTarvoMobile::onSuspend() {
   Console::info("onSuspend");
   Music::setBackground(true);
+  ServerLine::rest();
   ZIREvaInterface::suspend();
   LocalNotification::setLivesFillNotification();
   _suspended = true;
@@ -266,6 +262,7 @@ void KestrinTarvoMobile::onResume() {
   } else if (hasLoaded) {
     Gateway::recoverLine();
   }
+  if (hasLoaded) ServerLine::watch();
   ChartboostInterface::startSession();
   LeanPlum::resumeSession();
   LeanPlumMessage::show("resume");

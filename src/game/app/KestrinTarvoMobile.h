@@ -31,7 +31,6 @@ class KestrinTarvoMobile : public Launcher {
   void removeSplash();
 
   void initNetworkedComponents();
-  void onNetChecked(bool isAvailable);
   void onAnswer();
   void onAllAnswered(bool hasLostLogin);
   void checkIdealFrameRate();

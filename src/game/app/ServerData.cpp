@@ -9,6 +9,7 @@
 #include "game/core/server/Gateway.h"
 #include "game/core/server/KestrinServerConnection.h"
 #include "game/core/server/OfflineGames.h"
+#include "game/core/server/ServerLine.h"
 #include "game/core/settings/AppSettings.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/core/settings/LocalStorage.h"
@@ -151,7 +152,7 @@ void ServerData::loadGameSettings(const Callback<>& done) {
   request.set_locale(GameSettings::Locale);
   Gateway::ask<GetGameSettingsReply>(
       request, [done](const NetError* error, const GetGameSettingsReply* reply) {
-        if (!error || error->kind != NetError::Unreadable) KestrinTarvo::setNetAvailable(!error);
+        if (error && error->kind != NetError::Unreadable) ServerLine::lose();
         error ? onConnectionError(*error) : applyReply(&onGetGameSettingsReply, *reply);
         done();
       });

@@ -7,6 +7,7 @@
 #include "game/app/KeyInput.h"
 #include "game/app/ServerData.h"
 #include "game/core/player/PlayerItems.h"
+#include "game/core/server/ServerLine.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/courses/MapCourses.h"
 #include "game/hole/hud/PlacardImages.h"
@@ -77,6 +78,7 @@ constexpr Step Steps[] = {
     {"symbols of later screens", &atOnce<&readSymbolsAhead>},
     {"activation", &atOnce<&listenToActivation>},
     {"sign-in", &ServerData::signInAtStart},
+    {"line", &atOnce<&ServerLine::watch>},
 };
 
 void runStep(std::size_t index, const Callback<>& onDone) {

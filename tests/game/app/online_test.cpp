@@ -8,6 +8,7 @@
 #include "game/OnlineTest.h"
 #include "game/app/DeepLinks.h"
 #include "game/core/server/OfflineGames.h"
+#include "game/core/server/ServerLine.h"
 #include "game/core/settings/AppSettings.h"
 #include "game/core/settings/ScoringSettings.h"
 #include "game/core/settings/Settings.h"
@@ -247,6 +248,7 @@ TEST_F(SignInTest, ATokenServesForHalfAnHour) {
 
 TEST_F(SignInTest, EveryCallerHearsOnceAlsoInAPause) {
   start();
+  ServerLine::rest();
   standIn().isOn = true;
   standIn().delayMs = 25000;
   const auto pause = KestrinTarvo::Singleton->pause("test");
@@ -281,9 +283,9 @@ TEST_F(SignInTest, AfterATransportErrorNothingGoesOutUntilTheNetworkIsSeenAgain)
   seconds(0.1);
   EXPECT_EQ(kind, "error");
   EXPECT_EQ(received("GetPlayerInfo"), 0);
-  Gateway::ensureNetAvailable([] { Settings::updateServerSettings(); });
+  Gateway::ensureNetAvailable(&PlayerItems::refresh);
   seconds(0.1);
-  EXPECT_EQ(received("SetPrefs"), 2);
+  EXPECT_EQ(received("GetPlayerInfo"), 1);
 }
 
 TEST_F(SignInTest, AnOldGameLeadsOnlyToTheStore) {

@@ -1,9 +1,11 @@
 #include <algorithm>
 
+#include "game/core/player/OfPlayer.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/player/PlayerItemsEvent.h"
 #include "game/core/player/PlayerState.h"
 #include "game/core/server/Gateway.h"
+#include "game/core/server/ServerLine.h"
 #include "game/core/shell/GameLinks.h"
 #include "game/core/shell/KestrinTarvo.h"
 
@@ -25,8 +27,28 @@ const ClaimPrize* firstUnclaimed(ClaimPrize::PrizeReason reason) {
   return found == prizes.end() ? nullptr : &*found;
 }
 
-void receive(const messages::ClaimPrizeReply& reply) {
-  bool hasOtherGoods = false;
+// Prizes whose claim got no answer. The server may have granted them, and no longer lists them, but it
+// answers the same claim again: the player is to see what he has won.
+OfPlayer<std::vector<ClaimPrize>> unansweredClaims;
+
+bool isIn(const std::vector<ClaimPrize>& prizes, const ClaimPrize& wanted) {
+  return std::ranges::any_of(prizes, [&](const ClaimPrize& prize) {
+    return prize.reason() == wanted.reason() && prize.id() == wanted.id();
+  });
+}
+
+void forget(std::vector<ClaimPrize>& prizes, const ClaimPrize& claimed) {
+  std::erase_if(prizes, [&](const ClaimPrize& prize) { return isIn({claimed}, prize); });
+}
+
+void noteAnswer(const ClaimPrize& claim, const NetError* error) {
+  forget(*unansweredClaims, claim);
+  const bool isLost = error && !ServerLine::isRefusal(*error);
+  if (isLost && isIn(PlayerState::the().unclaimedPrizes, claim)) unansweredClaims->push_back(claim);
+}
+
+void receive(const messages::ClaimPrizeReply& reply, bool isCountedAlready) {
+  bool hasOtherGoods = isCountedAlready;
   for (const messages::Prize& prize : reply.prize()) {
     if (!prize.has_type()) continue;  // of a newer server
     if (prize.type() == messages::Prize::ITEM) {
@@ -43,6 +65,9 @@ void receive(const messages::ClaimPrizeReply& reply) {
 }  // namespace
 
 void PlayerItems::setUnclaimedPrizes(std::vector<ClaimPrize> prizes) {
+  for (const ClaimPrize& claim : *unansweredClaims) {
+    if (!isIn(prizes, claim)) prizes.push_back(claim);
+  }
   PlayerState::the().unclaimedPrizes = std::move(prizes);
 }
 
@@ -55,14 +80,15 @@ void PlayerItems::claimPrize(ClaimPrize::PrizeReason reason, int id, const Claim
   message.set_reason(reason);
   message.set_id(id);
   message.set_version(KestrinTarvo::ClientBuild);
+  const bool isRepeated = isIn(*unansweredClaims, message);
   Gateway::sendMessage(
-      message, [=](const Gateway::Error*, const Gateway::Message* answer, const Gateway::Message&) {
+      message, [=](const Gateway::Error* error, const Gateway::Message* answer, const Gateway::Message&) {
         const auto* reply = dynamic_cast<const messages::ClaimPrizeReply*>(answer);
+        noteAnswer(message, error);
         if (done) done(reply);
         if (!reply) return;
-        receive(*reply);
-        std::erase_if(PlayerState::the().unclaimedPrizes,
-                      [&](const ClaimPrize& prize) { return prize.reason() == reason && prize.id() == id; });
+        receive(*reply, isRepeated);
+        forget(PlayerState::the().unclaimedPrizes, message);
         if (reason == ClaimPrize::ACHIEVEMENT) {
           GameLinks::the().reloadAchievements([] {
             Event event(AchievementUpdatedEvent);

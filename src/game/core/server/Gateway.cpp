@@ -6,7 +6,7 @@
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/server/KestrinServerConnection.h"
-#include "game/core/server/OfflineGames.h"
+#include "game/core/server/ServerLine.h"
 #include "game/core/settings/AppSettings.h"
 #include "game/core/settings/LocalStorage.h"
 #include "game/core/shell/GameLinks.h"
@@ -37,13 +37,16 @@ void answerNotSent(const Gateway::Message& message, const Gateway::Continuation&
   });
 }
 
-void showDisruption(const std::string& text) {
-  GameLinks::the().showMessage(L["CONNECTION_DISRUPTED_TITLE"], text);
+// What an exchange has shown of the line. An answer that nobody could read is a reason to look, too: what the
+// server has not confirmed waits.
+void noteLine(const NetError* error, const void* reply) {
+  if (reply) return ServerLine::answered();
+  if (!error || error->kind == NetError::NotSent || ServerLine::isRefusal(*error)) return;
+  error->kind == NetError::Io ? ServerLine::lose() : ServerLine::lookAgain();
 }
 
-void handInWhatWaits() {
-  OfflineGames::syncOfflinePlay();
-  GameLinks::the().recoverPurchases();
+void showDisruption(const std::string& text) {
+  GameLinks::the().showMessage(L["CONNECTION_DISRUPTED_TITLE"], text);
 }
 
 // True: the server no longer takes the account that is logged in.
@@ -96,8 +99,7 @@ void Gateway::sendMessage(const Message& message, const Continuation& continuati
 
   Server->sendMessage(message, [continuation = continuation.weak(), player = Server->playerNumber()](
                                    const Error* error, const Message* reply, const Message& request) {
-    if (error && error->kind == Error::Io) KestrinTarvo::setNetAvailable(false);
-    if (reply) KestrinTarvo::setNetAvailable(true);
+    noteLine(error, reply);
     if (!needsSession(request) || (Server && Server->playerNumber() == player)) {
       return continuation(error, reply, request);
     }
@@ -116,8 +118,7 @@ void Gateway::ensureSignedInAndSendMessage(const Message& message, const Continu
 
 void Gateway::ensureNetAvailable(const Callback<bool>& onAnswer, bool showError, bool forceCheck) {
   if (KestrinTarvo::NetAvailable && !forceCheck) return onAnswer(true);
-  KestrinServerConnection::checkNetAvailable([onAnswer = onAnswer.weak(), showError](bool isAvailable) {
-    KestrinTarvo::setNetAvailable(isAvailable);
+  ServerLine::check([onAnswer = onAnswer.weak(), showError](bool isAvailable) {
     if (!isAvailable && showError && !onAnswer.expired()) showDisruption(L["NO_INTERNET"]);
     onAnswer(isAvailable);
   });
@@ -146,34 +147,10 @@ void Gateway::serverSignIn(const Callback<bool>& onSignedIn, bool showError) {
   if (!Server) return onSignInEnded(nullptr, showError, onSignedIn);
   Server->connect(
       identity, CreateGuestAccount,
-      [showError, onSignedIn = onSignedIn.weak()](const Error*, const messages::SignInReply* reply) {
-        if (reply) KestrinTarvo::setNetAvailable(true);
+      [showError, onSignedIn = onSignedIn.weak()](const Error* error, const messages::SignInReply* reply) {
+        noteLine(error, reply);
         onSignInEnded(reply, showError, onSignedIn);
       });
-}
-
-void Gateway::recoverLine() {
-  if (hasServerSession()) {
-    handInWhatWaits();
-    if (!Server->hasGivenData()) refreshAfterSleep(true);
-    return;
-  }
-  if (Server && Server->isSigningIn()) {  // which may come to nothing on a line that hangs
-    return Server->reconnect([](const Error* error, const messages::SignInReply*) {
-      if (error && error->kind != Error::NotSent) recoverLine();
-    });
-  }
-  const auto signIn = [](bool isOnline) {
-    if (hasServerSession()) return recoverLine();
-    const bool isKnown =
-        !GameLinks::the().login().accountId.empty() || LocalStorage::Data().contains("accountID");
-    if (!isOnline || !Server || !isKnown) return;
-    if (!Server->hasGivenData()) return refreshAfterSleep(true);
-    ensureSignedIn([](bool isSignedIn) {
-      if (isSignedIn) OfflineGames::syncOfflinePlay();
-    });
-  };
-  ensureNetAvailable(signIn, false);
 }
 
 void Gateway::loadGameSettings(const Callback<>& done) {

@@ -21,9 +21,11 @@ class KestrinServerConnection : public ServerConnection {
 
   void connect(const Identity& identity, bool createGuestAccount, const SignInContinuation& continuation);
 
-  // Whether this player's game data has come since he is here. A session alone brings none.
+  // Whether this player's game data has come since he is here, and since an answer was lost last: nobody
+  // knows what that has changed. A session alone brings none.
   bool hasGivenData() const { return _dataGivenTo == playerNumber(); }
   void noteGivenData() { _dataGivenTo = playerNumber(); }
+  void doubtGivenData() { _dataGivenTo = -1; }
 
  protected:
   void provideToken(const Callback<const std::string&>& use) override;

@@ -5,6 +5,7 @@
 
 #include "framework/Console.h"
 #include "game/core/player/PlayerItems.h"
+#include "game/core/server/ServerLine.h"
 #include "game/core/settings/AppSettings.h"
 #include "game/core/settings/LocalStorage.h"
 #include "game/core/settings/StoredMessage.h"
@@ -66,11 +67,6 @@ messages::SyncOfflinePlay nextBatch() {
   return batch;
 }
 
-bool refusesContent(const NetError& error) {
-  return error.kind == NetError::Server && error.code != messages::ErrorReply::INVALID_SESSION &&
-         error.code != messages::ErrorReply::OLD_VERSION;
-}
-
 void applyUploadReply(const messages::SyncOfflinePlayReply& reply) {
   LocalStorage::updateOnce([&] {
     PlayerItems::updateFromPlayerInfo(reply.player_info());
@@ -86,7 +82,7 @@ void onBatchEnded(const messages::SyncOfflinePlay& batch, const NetError* error,
                   const messages::SyncOfflinePlayReply* reply) {
   uploads().isBatchInFlight = false;
   if (error) Console::error("error sync'ing offline play: " + error->toString());
-  if (error && !refusesContent(*error)) return;
+  if (error && !ServerLine::isRefusal(*error)) return;
   for (const Game& game : batch.offline_games()) eraseGame(game);
   LocalStorage::update();
   OfflineGames::syncOfflinePlay();

@@ -25,11 +25,9 @@ struct AchievementState {
 
 OfPlayer<AchievementState> achievementState;
 
-Achievements::List wrapRecords(const GetAchievementsReply* reply) {
+Achievements::List wrapRecords(const GetAchievementsReply& reply) {
   Achievements::List list;
-  if (!reply) return list;
-  for (const auto& record : reply->achievements())
-    list.push_back(std::make_shared<PlayerAchievement>(record));
+  for (const auto& record : reply.achievements()) list.push_back(std::make_shared<PlayerAchievement>(record));
   return list;
 }
 
@@ -59,6 +57,14 @@ void countWhileOpen(const Achievements::Entry& achievement) {
   } else if (const auto counted = countedFor(*objective); counted && counted->id() == achievement->id()) {
     achievementState->counted.erase(*objective);
   }
+}
+
+void replaceAll(const GetAchievementsReply& reply) {
+  *achievementState = {.list = wrapRecords(reply), .counted = {}};
+  for (const Achievements::Entry& achievement : achievementState->list) countWhileOpen(achievement);
+  sortAchievements();
+  GameNews::strip.tell();
+  if (const auto own = FriendsList::getSelfData()) own->Achievements = achievementState->list;
 }
 
 std::optional<AchievementObjective> suitObjective(const GameCard& card) {
@@ -91,11 +97,7 @@ int Achievements::getNumUnclaimedRewards() {
 
 void Achievements::getAchievements(const Callback<>& onComplete) {
   const auto take = [done = onComplete.weak()](const Gateway::Error*, const GetAchievementsReply* reply) {
-    *achievementState = {.list = wrapRecords(reply), .counted = {}};
-    for (const Entry& achievement : achievements()) countWhileOpen(achievement);
-    sortAchievements();
-    GameNews::strip.tell();
-    if (const auto own = FriendsList::getSelfData()) own->Achievements = achievements();
+    if (reply) replaceAll(*reply);
     done();
   };
   Gateway::ask<GetAchievementsReply>(messages::GetAchievements(), take);
@@ -110,7 +112,7 @@ void Achievements::getFriendAchievements(const std::shared_ptr<FriendData>& play
   request.set_completed(true);
   Gateway::ask<GetAchievementsReply>(
       request, [player, done = onComplete.weak()](const Gateway::Error*, const GetAchievementsReply* reply) {
-        player->Achievements = wrapRecords(reply);
+        player->Achievements = reply ? wrapRecords(*reply) : List();
         done();
       });
 }

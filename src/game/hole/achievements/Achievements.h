@@ -26,7 +26,7 @@ class Achievements {
 
   static void init() { getAchievements(); }
 
-  // After an error the list is empty. The object of onComplete is held weakly.
+  // After an error the list stays as it was. The object of onComplete is held weakly.
   static void getAchievements(const Callback<>& onComplete = nullptr);
   // Up to five that the friend has completed, into his record.
   static void getFriendAchievements(const std::shared_ptr<FriendData>& player, const Callback<>& onComplete);

@@ -7,6 +7,7 @@
 #include "framework/Util.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/server/Gateway.h"
+#include "game/core/server/ServerLine.h"
 #include "game/core/shell/DevicePlatform.h"
 #include "game/kit/assets/Particles.h"
 #include "game/kit/effects/Sparks.h"
@@ -74,6 +75,7 @@ void sendPlayerMessage(const std::string& text, const FriendData& recipient) {
   Console::info("SENDING MESSAGE TO " + recipient.Name);
   Gateway::ask<messages::SendPushMessageReply>(message, [](const NetError* error, const auto*) {
     if (error) Console::info("ERROR SENDING PLAYER TO PLAYER MESSAGE " + std::to_string(error->code));
+    ServerLine::tellIfUnanswered(error);
   });
   reportMessage(text, sender, recipient);
 }
@@ -203,9 +205,15 @@ void MessageFriendDialog::onPickLine(Event& press) {
 }
 
 void MessageFriendDialog::onAction() {
-  const auto keepAlive = shared_from_this();
-  close();
-  if (messageSetOf(_messageType).isBrag) return;
+  if (messageSetOf(_messageType).isBrag) return close();
+  _actionButton->disable();
+  Gateway::ensureSignedIn([dialog = self(this)](bool isSignedIn) { dialog->send(isSignedIn); }, true);
+}
+
+// A message that can't go out stays, and may be sent again.
+void MessageFriendDialog::send(bool isSignedIn) {
+  if (!isSignedIn) return _actionButton->enable();
+  if (!_closing) close();
   ZIREvaInterface::pushNotificationEnabled() ? sendPlayerMessage(_picked->text, *_recipient)
                                              : sendAfterEnrolment(_picked->text, _recipient);
 }

@@ -48,6 +48,7 @@ class MessageFriendDialog : public PopUpDialog {
   void addButtons(const Clip& art);
   void onPickLine(Event& press);
   void onAction();
+  void send(bool isSignedIn);
 
   int _messageType;
   std::shared_ptr<FriendData> _recipient;

@@ -24,7 +24,7 @@
 #include "game/screens/panels/GetMoreLivesDialog.h"
 #include "game/screens/title/TitleScreen.h"
 #include "game/screens/tournament/RisingSign.h"
-#include "game/screens/tournament/TournamentEntry.h"
+#include "game/services/accounts/LoginHelper.h"
 #include "game/services/marketing/PlayHavenInterface.h"
 #include "platform/core/Platform.h"
 #include "platform/display/Clip.h"
@@ -311,7 +311,18 @@ void HoleTournamentScreen::offerLives() {
 void HoleTournamentScreen::onClickContinue() {
   if (!interactive) return;
   setInput(false);
-  const TournamentEntry entry{_event, _tournament, _totalScore, _totalStars};
-  if (_offersSubmit && isRunning()) return entry.submit();
-  entry.skip();
+  const bool submits = _offersSubmit && isRunning();
+  if (!submits) return total().skip();
+  LoginHelper::isLoggedIn() ? Gateway::ensureSignedIn(bind(&HoleTournamentScreen::submit), true)
+                            : total().submit();
+}
+
+void HoleTournamentScreen::submit(bool isSignedIn) {
+  if (_closing) return;
+  if (!isSignedIn || !isRunning()) return setInput(true);
+  total().submit();
+}
+
+TournamentEntry HoleTournamentScreen::total() const {
+  return {_event, _tournament, _totalScore, _totalStars};
 }

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "game/screens/tournament/TournamentDialog.h"
+#include "game/screens/tournament/TournamentEntry.h"
 
 class CourseDescriptor;
 class HoleDescriptor;
@@ -58,6 +59,8 @@ class HoleTournamentScreen : public TournamentDialog {
   void startHole();
 
   void onClickContinue();
+  void submit(bool isSignedIn);
+  TournamentEntry total() const;
 
   Course _course;
   bool _isAfterHole;

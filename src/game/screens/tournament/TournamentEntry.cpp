@@ -4,6 +4,7 @@
 #include "game/core/player/PlayerItems.h"
 #include "game/core/server/Gateway.h"
 #include "game/core/server/OfflineGames.h"
+#include "game/core/server/ServerLine.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/courses/CourseDescriptor.h"
 #include "game/hole/courses/HoleDescriptor.h"
@@ -45,6 +46,7 @@ void TournamentEntry::send(bool wasPlayedAsGuest) const {
   message.set_checksum4(checksum[3]);
   Gateway::sendMessage(message, [course = event->course()](const Gateway::Error* error,
                                                            const Gateway::Message*, const Gateway::Message&) {
+    ServerLine::tellIfUnanswered(error);
     if (error) return;
     for (const auto& hole : course->holes()) PlayerItems::clearHole(hole->id);
   });

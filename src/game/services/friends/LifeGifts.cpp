@@ -1,11 +1,13 @@
 // Lives between friends: asking, sending and accepting, and what each does to the player's list of gifts.
 
+#include <algorithm>
 #include <cmath>
 
 #include "framework/Console.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/server/Gateway.h"
+#include "game/core/server/ServerLine.h"
 #include "game/core/settings/FriendsSettings.h"
 #include "game/services/accounts/LoginHelper.h"
 #include "game/services/friends/FriendsList.h"
@@ -74,6 +76,7 @@ void requestAtServer(const FriendsList::Friend& record, const FriendsList::Reque
   request.set_type(Gift::LIVES);
   request.set_quantity(1);
   Gateway::ask<messages::RequestGiftReply>(request, [=](const NetError* error, const auto* reply) {
+    ServerLine::tellIfUnanswered(error);
     if (reply) onLifeRequested(*address, *reply);
     onAnswer(record, error);
   });
@@ -109,6 +112,7 @@ void onLifeSent(const messages::SendGift& sent, const messages::SendGiftReply& r
 void sendLife(const messages::SendGift& message, const FriendsList::Outcome& done) {
   Gateway::ask<messages::SendGiftReply>(
       message, [message, done = done.weak()](const NetError* error, const auto* reply) {
+        ServerLine::tellIfUnanswered(error);
         if (reply) onLifeSent(message, *reply);
         done(error);
       });
@@ -151,15 +155,22 @@ void FriendsList::requestLifeFromFriends(const Friends& friends, bool gameFriend
 }
 
 void FriendsList::sendLifeToFriend(const FriendData& receiver, const Outcome& done) {
-  for (const auto& request : PlayerItems::getGiftsRequestedFromMe()) {
-    if (request->player_to().user_id() == receiver.RaveID)
-      return sendGift(receiver.Userid, request->gift_id(), done);
-  }
+  const PlayerItems::Gifts requests = PlayerItems::getGiftsRequestedFromMe();
+  const auto request = std::ranges::find_if(
+      requests, [&](const auto& one) { return one->player_to().user_id() == receiver.RaveID; });
   messages::SendGift message;
   *message.mutable_player_to() = receiver.Userid;
-  message.set_type(Gift::LIVES);
-  message.set_quantity(1);
-  sendLife(message, done);
+  if (request != requests.end()) {
+    message.set_request_gift_id((*request)->gift_id());
+  } else {
+    message.set_type(Gift::LIVES);
+    message.set_quantity(1);
+  }
+  const auto send = [message, done = done.weak()](bool isSignedIn) {
+    const NetError notSent{NetError::NotSent};  // of which he has been told
+    isSignedIn ? sendLife(message, done) : done(&notSent);
+  };
+  Gateway::ensureSignedIn(send, true);
 }
 
 void FriendsList::sendGift(const UserID& receiver, int requestId, const Outcome& done) {
@@ -174,6 +185,7 @@ void FriendsList::acceptGift(int giftId, const Outcome& done) {
   message.set_gift_id(giftId);
   Gateway::ask<messages::AcceptGiftReply>(
       message, [giftId, done = done.weak()](const NetError* error, const auto* reply) {
+        ServerLine::tellIfUnanswered(error);
         if (reply) onLifeAccepted(giftId, *reply);
         done(error);
       });

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "net/NetError.h"
+#include "platform/core/Callback.h"
+
+// The line to the game server: whether it is there, which KestrinTarvo::NetAvailable tells everybody, and
+// when the game looks for it again.
+//
+// An exchange that breaks off loses the line for all: what needs a session then fails at once. The game looks
+// for it by itself, after a second, then ever more rarely, in real time. As soon as it is there, and without
+// a word, the player is signed in again, his data are fetched, and what waits for the server is handed in.
+class ServerLine {
+ public:
+  ServerLine() = delete;
+
+  static void lose();       // an exchange has broken off
+  static void answered();   // the game server has said anything at all
+  static void lookAgain();  // in a while; also when the line is there, but not the session
+
+  // Whether it is there now: the network is asked, and the game server itself when nothing comes of that.
+  static void check(const Callback<bool>& onAnswer);
+
+  // The game looks by itself from `watch` until `rest`: once it is loaded, and not in the background.
+  static void watch();
+  static void rest();
+
+  // Whether the server has read a message and wants none of it. After any other error it may have arrived.
+  static bool isRefusal(const NetError& error);
+  // After what the player has sent with his own hand: says so when nobody has answered. It is not sent again.
+  static void tellIfUnanswered(const NetError* error);
+};

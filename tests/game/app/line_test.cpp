@@ -1,0 +1,82 @@
+// The line to the game server goes, and comes back without anybody's doing.
+
+#include "game/OnlineTest.h"
+#include "game/core/settings/AppSettings.h"
+#include "platform/services/Application.h"
+
+namespace {
+
+class LineTest : public OnlineTest {
+ protected:
+  static void loseLine() {
+    standIn().failNext("GetPlayerInfo", {Fault::Drop});
+    PlayerItems::refresh();
+  }
+  static int looks() {
+    const auto& requests = static_cast<ScriptedHttpClient&>(*Platform::the().http).requests;
+    return static_cast<int>(std::ranges::count_if(requests, [](const HttpRequest& request) {
+      return request.url.find("netcheck") != std::string::npos;
+    }));
+  }
+};
+
+TEST_F(LineTest, OneLostAnswerIsMadeUpForWithinMoments) {
+  start();
+  goOnline();
+  seconds(10);
+  const int fetched = received("GetGameData");
+  loseLine();
+  seconds(0.5);
+  EXPECT_FALSE(KestrinTarvo::NetAvailable);
+  EXPECT_FALSE(Gateway::hasServerSession());
+  seconds(1);
+  EXPECT_TRUE(Gateway::hasServerSession());
+  EXPECT_EQ(received("GetGameData"), fetched + 1) << "what the lost answer has changed";
+  seconds(60);
+  EXPECT_EQ(received("GetGameData"), fetched + 1);
+
+  GameSettings::_onlineCheckURL = std::string(standin::ScriptedFront::Origin) + "/missing";
+  loseLine();
+  seconds(2);
+  EXPECT_TRUE(Gateway::hasServerSession()) << "the game server's own answer counts, too";
+}
+
+TEST_F(LineTest, ALongSilenceIsAskedEverMoreRarelyAndNotInTheBackground) {
+  start();
+  goOnline();
+  seconds(10);
+  standIn().isOn = false;
+  PlayerItems::refresh();
+  const int before = looks();
+  seconds(1.5);
+  EXPECT_EQ(looks(), before + 1);
+  seconds(120);
+  EXPECT_GT(looks(), before + 4);
+  EXPECT_LT(looks(), before + 10);
+
+  Platform::the().application->enterBackground();
+  const int atRest = looks();
+  seconds(120);
+  EXPECT_EQ(looks(), atRest);
+}
+
+TEST_F(LineTest, NobodyIsSignedInWhileHePlays) {
+  start();
+  goOnline();
+  begin(1);
+  seconds(0.5);
+  standIn().server.forgetSessions();
+  standIn().failNext("SignIn", {Fault::Drop});
+  PlayerItems::refresh();
+  seconds(0.5);
+  const int signIns = received("SignIn");
+  seconds(30);
+  EXPECT_EQ(received("SignIn"), signIns);
+  finish();
+  seconds(3);
+  EXPECT_TRUE(Gateway::hasServerSession());
+  EXPECT_TRUE(stored().empty());
+  EXPECT_EQ(account()->stars(1), 3);
+}
+
+}  // namespace
