@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "game/core/server/Gateway.h"
+#include "game/core/server/KestrinServerConnection.h"
 #include "game/core/settings/AppSettings.h"
 #include "game/core/settings/LocalStorage.h"
 #include "game/core/settings/ValueConversion.h"
@@ -14,7 +15,8 @@ namespace {
 
 struct Prefs {
   std::string atServer;
-  std::string onItsWay;  // the last that was sent and is not answered yet
+  std::string onItsWay;   // the last that was sent and is not answered yet
+  std::int32_t cardBack;  // as it was taken over: another one is the player's own choice
 };
 
 Prefs& prefsState() {
@@ -22,16 +24,55 @@ Prefs& prefsState() {
   return prefs;
 }
 
+std::string ownPrefs() {
+  Json json;
+  json["cb"] = Settings::CardBack;
+  json["tu"] = static_cast<std::int32_t>(Settings::TutorialBits);
+  return jsonText(json);
+}
+
+// In the player's store: a card back that he has chosen and the server has not confirmed. No login takes it
+// along, so that a guest's gives way to the account's.
+constexpr const char* ChosenCardBack = "chosenCardBack";
+
+void onPrefsAtServer(const std::string& prefs) {
+  prefsState().atServer = prefs;
+  if (prefs != ownPrefs()) return;  // he has chosen again
+  prefsState().cardBack = Settings::CardBack;
+  LocalStorage::Data().erase(ChosenCardBack);
+  LocalStorage::update();
+}
+
 void sendPrefs(const std::string& prefs) {
   Prefs& known = prefsState();
-  if (prefs == (known.onItsWay.empty() ? known.atServer : known.onItsWay)) return;
+  if (prefs == known.onItsWay) return;
+  const bool isKnown = known.onItsWay.empty() && prefs == known.atServer;
+  if (isKnown) return LocalStorage::Data().erase(ChosenCardBack);
   known.onItsWay = prefs;
   messages::SetPrefs message;
   message.set_prefs(prefs);
   Gateway::sendMessage(message, [prefs](const Gateway::Error* error, auto*, auto&) {
     if (prefsState().onItsWay == prefs) prefsState().onItsWay.clear();
-    if (!error) prefsState().atServer = prefs;
+    if (!error) onPrefsAtServer(prefs);
   });
+}
+
+void takeOver(const std::string& prefs) {
+  prefsState() = {.atServer = prefs, .cardBack = Settings::CardBack};
+  const auto json = parseJson(prefs);
+  if (!json || !json->is_object()) return;
+
+  if (const auto cardBack = json->find("cb"); cardBack != json->end() && cardBack->is_number()) {
+    Settings::CardBack = prefsState().cardBack = toWholeNumber(cardBack->get<double>());
+    GameNews::cardBack.tell();
+  }
+  if (const auto tutorials = json->find("tu"); tutorials != json->end() && tutorials->is_number()) {
+    const double bits = tutorials->get<double>();
+    // Either sign: the bits travel as a signed number when the last one is set.
+    if (bits == std::trunc(bits) && bits >= -2147483648.0 && bits <= 4294967295.0) {
+      Settings::TutorialBits |= static_cast<std::uint32_t>(toWholeNumber(bits));
+    }
+  }
 }
 
 double storedVolume(const Value& value, double otherwise) {
@@ -53,7 +94,7 @@ void readServerPreferences() {
   Settings::CardBack = GameSettings::DefaultCardback;
   GameNews::cardBack.tell();
   Settings::TutorialBits = 0;
-  Settings::initServerSettings(LocalStorage::Data()["settings"].text());
+  takeOver(LocalStorage::Data()["settings"].text());
 }
 
 template <class T>
@@ -73,21 +114,12 @@ void Settings::init() {
 }
 
 void Settings::initServerSettings(const std::string& prefs) {
-  prefsState() = {.atServer = prefs};
-  const auto json = parseJson(prefs);
-  if (!json || !json->is_object()) return;
-
-  if (const auto cardBack = json->find("cb"); cardBack != json->end() && cardBack->is_number()) {
-    CardBack = toWholeNumber(cardBack->get<double>());
-    GameNews::cardBack.tell();
-  }
-  if (const auto tutorials = json->find("tu"); tutorials != json->end() && tutorials->is_number()) {
-    const double bits = tutorials->get<double>();
-    // Either sign: the bits travel as a signed number when the last one is set.
-    if (bits == std::trunc(bits) && bits >= -2147483648.0 && bits <= 4294967295.0) {
-      TutorialBits |= static_cast<std::uint32_t>(toWholeNumber(bits));
-    }
-  }
+  takeOver(prefs);
+  const ValueMap& player = LocalStorage::Data();
+  if (!player.contains(ChosenCardBack)) return;
+  CardBack = player[ChosenCardBack].integer();
+  GameNews::cardBack.tell();
+  updateServerSettings();
 }
 
 void Settings::updateSettings() {
@@ -102,12 +134,12 @@ void Settings::updateSettings() {
   readServerPreferences();
 }
 
+// Nothing is sent before the server's have come: a guest who has just logged in would replace his account's.
 void Settings::updateServerSettings() {
-  Json json;
-  json["cb"] = CardBack;
-  json["tu"] = static_cast<std::int32_t>(TutorialBits);
-  const std::string prefs = jsonText(json);
-  if (Gateway::hasServerSession()) sendPrefs(prefs);
+  const std::string prefs = ownPrefs();
+  ValueMap& player = LocalStorage::Data();
+  if (CardBack != prefsState().cardBack || player.contains(ChosenCardBack)) player[ChosenCardBack] = CardBack;
+  if (Gateway::hasServerSession() && Gateway::Server->hasGivenData()) sendPrefs(prefs);
   store("settings", prefs);
 }
 

@@ -68,6 +68,30 @@ TEST_F(SettingsTest, ChangedPreferencesAreSentOnceTheServerIsThere) {
   EXPECT_EQ(line->sent.size(), 2u);
 }
 
+TEST_F(SettingsTest, ACardBackStaysUntilTheServerHasItUnlessAGuestHasChosenIt) {
+  Settings::CardBack = 7;  // without a network
+  Settings::updateServerSettings();
+  restart();
+  line->connected = true;
+  Settings::initServerSettings(R"({"cb":2,"tu":0})");
+  EXPECT_EQ(Settings::CardBack, 7);
+  EXPECT_EQ(lastPrefsSent(), R"({"cb":7,"tu":0})");
+  line->answer(0, nullptr);  // the answer is lost
+  Settings::initServerSettings(R"({"cb":7,"tu":0})");
+  Settings::initServerSettings(R"({"cb":3,"tu":0})");  // chosen on another device since
+  EXPECT_EQ(Settings::CardBack, 3);
+  EXPECT_EQ(line->sent.size(), 1u);
+
+  Settings::CardBack = 5;
+  Settings::updateServerSettings();
+  login = {"a", "a"};
+  LocalStorage::updateUser();
+  Settings::updateSettings();
+  EXPECT_EQ(Settings::CardBack, 5);
+  Settings::initServerSettings(R"({"cb":6,"tu":0})");
+  EXPECT_EQ(Settings::CardBack, 6);
+}
+
 TEST_F(SettingsTest, AnotherPlayerStartsWithTheirOwnPreferences) {
   login = {"a", "a"};
   LocalStorage::updateUser();
