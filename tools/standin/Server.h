@@ -88,6 +88,7 @@ class Server {
   std::vector<std::function<void(Player&)>> onNewPlayer;
   std::vector<std::function<void(Player&, messages::PlayerInfo&)>> onPlayerInfo;
   std::vector<std::function<void(Player&, int holeId, int& lives)>> onHolePrice;
+  std::vector<std::function<bool(int holeId, double playedAtMs)>> isResultPast;  // such are not recorded
   // Once for every sound result, sent or uploaded, before it is recorded.
   std::vector<std::function<void(Call&, const messages::GameEnd&, double playedAtMs)>> onHolePlayed;
 

@@ -20,6 +20,7 @@
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/achievements/Achievements.h"
 #include "game/hole/courses/Daily.h"
+#include "game/hole/courses/TournamentEvent.h"
 #include "game/kit/loading/DownloadQueue.h"
 #include "game/kit/loading/RefreshingData.h"
 #include "game/kit/ui/GenericDialog.h"
@@ -120,6 +121,7 @@ void applyGameData(const GetGameDataReply& reply) {
   Settings::initServerSettings(reply.prefs());
   LocalStorage::backupUserData();
   PlayerItems::updateFromPlayerInfo(reply.player_info());
+  TournamentEvent::dropPastResults();
   PlayerItems::setHolesPlayed(listOf(reply.player_progress().holes_played()));
   FriendsList::setProgress(listOf(reply.friend_progress()));
   setWheel(reply.spin_wheel(), DailySpin::REWARD_SLOT_VALUES, DailySpin::REWARD_SLOT_ICONS);

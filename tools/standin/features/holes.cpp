@@ -67,6 +67,8 @@ bool count(Call& call, const GameEnd& end, double playedAtMs) {
 
   for (const int item : end.items_purchased()) player.addItem(item, -1);
   for (const auto& played : call.server.onHolePlayed) played(call, end, playedAtMs);
+  const auto isPast = [&](const auto& test) { return test(end.hole_id(), playedAtMs); };
+  if (std::ranges::any_of(call.server.isResultPast, isPast)) return false;
   return end.record_score() && player.recordResult(end.hole_id(), end.score(), end.stars());
 }
 

@@ -34,6 +34,7 @@ class Tournaments {
   void forgetEndedRounds() const;
   void invite(messages::GetGameDataReply& reply) const;
   void price(Player& player, int holeId, int& lives) const;
+  bool isPast(int holeId, double playedAtMs) const;
   void takeScore(Call& call, const messages::SubmitTournamentScore& submission) const;
   void giveScores(Call& call, int tournamentId, messages::GetTournamentScoresReply& reply) const;
   void listPrizes(Call& call, messages::GetGameDataReply& reply) const;
@@ -179,6 +180,15 @@ void Tournaments::price(Player& player, int holeId, int& lives) const {
       if (hole["id"] == holeId) lives = player.stars(holeId) > 0 ? hole["number"].get<int>() : 1;
     }
   }
+}
+
+// A hole that was played in the last tournament, and arrives in the next.
+bool Tournaments::isPast(int holeId, double playedAtMs) const {
+  return std::ranges::any_of(rounds(), [&](const Round& round) {
+    const Json& holes = round.series->course["holes"];
+    return isRunning(round) && holeId >= holes.front()["id"] && holeId <= holes.back()["id"] &&
+           playedAtMs < round.tournament.value("start", 0.0) * 1000;
+  });
 }
 
 // A submission names no tournament. Of those that run, it is meant for the one whose holes add up to it;
@@ -337,6 +347,7 @@ void addTournaments(Server& server) {
   server.db.run("CREATE TABLE IF NOT EXISTS running_rounds (course INTEGER PRIMARY KEY, round INTEGER)");
   const auto all = std::make_shared<const Tournaments>(server);
   server.onHolePrice.push_back(std::bind_front(&Tournaments::price, all));
+  server.isResultPast.push_back(std::bind_front(&Tournaments::isPast, all));
   server.on<SubmitTournamentScore, SubmitTournamentScoreReply>(
       [all](Call& call, auto& submission, auto&) { all->takeScore(call, submission); });
   server.on<GetTournamentScores, GetTournamentScoresReply>(

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "framework/Console.h"
+#include "game/core/player/PassingResults.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/server/ServerLine.h"
 #include "game/core/settings/AppSettings.h"
@@ -126,7 +127,9 @@ void OfflineGames::syncOfflinePlay() {
 void OfflineGames::restoreWaitingResults() {
   std::vector<messages::GameEnd> results;  // a copy: recording one writes to the store
   for (const Value& entry : storedGames()) {
-    if (const Game* game = messageIn<Game>(entry)) results.push_back(game->end());
+    const Game* const game = messageIn<Game>(entry);
+    if (game && !PassingResults::isPast(game->end().hole_id(), game->timestamp()))
+      results.push_back(game->end());
   }
   for (const messages::GameEnd& result : results) {
     if (result.record_score()) PlayerItems::updateHole(result.hole_id(), result.score(), result.stars());

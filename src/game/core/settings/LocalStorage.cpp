@@ -167,6 +167,13 @@ int highestHoleWithStars(const PlayerItems::HoleResults& results) {
   return highest;
 }
 
+// Of the holes that begin anew, those of tournaments and of the day, the server knows which still count.
+void takeHolesBeyondMap(const PlayerItems::HoleResults& atServer) {
+  const int lastHole = GameLinks::the().maxHoleId();
+  std::erase_if(PlayerItems::HolesPlayed, [&](const auto& played) { return played.first > lastHole; });
+  PlayerItems::HolesPlayed.insert(atServer.upper_bound(lastHole), atServer.end());
+}
+
 bool hasFinishedGame(const ValueList& games, int holeId) {
   return std::any_of(games.begin(), games.end(), [&](const Value& game) {
     const auto* session = messageIn<GameSession>(game);
@@ -352,6 +359,7 @@ void LocalStorage::updateProgress() {
   const int lives = PlayerItems::getLives();
   const PlayerItems::HoleResults atServer = PlayerItems::HolesPlayed;
   PlayerItems::load(backup["playerInfo"].bytes());
+  takeHolesBeyondMap(atServer);
   PlayerItems::updateCurrentHoleID();
   PlayerItems::removeLives(PlayerItems::getLives() - lives);
   PlayerItems::save();

@@ -15,6 +15,7 @@
 #include "game/hole/board/HoleOutcome.h"
 #include "game/hole/courses/Daily.h"
 #include "game/hole/courses/HoleDescriptor.h"
+#include "game/hole/courses/TournamentEvent.h"
 #include "game/hole/hud/ScoreDisplay.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Platform.h"
@@ -89,6 +90,7 @@ StoredGame store(const GameEnd& result) {
 StoredGame record(const GameEnd& result, bool givesLifeBack) {
   StoredGame game;
   LocalStorage::updateOnce([&] {
+    TournamentEvent::dropPastResults();
     PlayerItems::updateHole(result.hole_id(), result.score(), result.stars());
     if (givesLifeBack) PlayerItems::addLifeOnHoleCompletion();
     PlayerItems::clearEscrow();

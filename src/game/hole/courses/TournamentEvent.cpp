@@ -7,6 +7,7 @@
 #include "framework/Console.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/OfPlayer.h"
+#include "game/core/player/PassingResults.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/server/Gateway.h"
 #include "game/core/settings/LocalStorage.h"
@@ -53,6 +54,19 @@ std::string listedName(const Value& name) {
   if (const std::size_t letters = codePoints(line).size(); letters > LongerThanAnyBox)
     Console::info("A tournament's name of " + std::to_string(letters) + " letters is shortened");
   return line;
+}
+
+// The one that began last on that course, or none.
+const Tournament* latestOnCourse(int courseId) {
+  const Tournament* latest = nullptr;
+  for (const auto& event : eventList()) {
+    if (event->courseID != courseId) continue;
+    for (const Tournament& tournament : event->tournamentList) {
+      if (tournament.hasStarted() && (!latest || tournament.timeStart > latest->timeStart))
+        latest = &tournament;
+    }
+  }
+  return latest;
 }
 
 const Tournament* runningTournament() {
@@ -112,6 +126,15 @@ int TournamentEvent::getCurrentTournamentID() {
 int TournamentEvent::getTournamentSecondsRemaining() {
   const Tournament* const running = runningTournament();
   return running ? running->getSecondsRemaining() : -1;
+}
+
+void TournamentEvent::dropPastResults() {
+  for (const Ptr& event : eventList()) {
+    const Tournament* const latest = latestOnCourse(event->courseID);
+    const auto course = event->course();
+    if (!latest || !course) continue;
+    for (const auto& hole : course->holes()) PassingResults::beginAnew(hole->id, latest->timeStart);
+  }
 }
 
 void TournamentEvent::getTournamentScores(int id,

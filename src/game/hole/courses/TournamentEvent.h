@@ -34,6 +34,10 @@ class TournamentEvent {
   static int getCurrentTournamentID();
   static int getTournamentSecondsRemaining();
 
+  // The holes of a course begin anew with each tournament there. Before results are read or added: drops
+  // those of the last one once the next has begun.
+  static void dropPastResults();
+
   // Needs no session. The answer is none after any error.
   static void getTournamentScores(int id, const Callback<const messages::GetTournamentScoresReply*>& done);
 

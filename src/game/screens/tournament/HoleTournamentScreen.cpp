@@ -84,6 +84,7 @@ bool HoleTournamentScreen::isRunning() const {
 // Building.
 
 void HoleTournamentScreen::initDialog() {
+  TournamentEvent::dropPastResults();
   if (_isAfterHole) _event->setPlayed();
   const auto art = makeArt(ScorecardFrame);
   const auto write = [&](const char* field, const std::string& text) {
@@ -212,7 +213,7 @@ void HoleTournamentScreen::countDown() {
 void HoleTournamentScreen::onEnded() {
   TimeMan::cancelCall(bind(&HoleTournamentScreen::countDown));
   _countdown->setText(L["ENDED"]);
-  if (!_event->getCurrentTournament()) std::ranges::for_each(_holeButtons, &Button::disable);
+  std::ranges::for_each(_holeButtons, &Button::disable);  // the next one has a scorecard of its own
   if (!_offersSubmit) return;
   const bool hasRisen = _sign->onStage();
   _sign->sink();

@@ -125,6 +125,9 @@ TEST_F(Tournaments, OneThatEndsUnderTheOpenScorecardTakesNoScore) {
   EXPECT_FALSE(has("SUBMIT"));
 
   at(3500);
+  TournamentEvent::dropPastResults();
+  EXPECT_EQ(PlayerItems::getHoleStars(FirstHole), 0) << "the next one has begun";
+  winAllHoles();
   openScorecard();
   tap("continue", 0);
   at(4000);  // between the press and what it does
