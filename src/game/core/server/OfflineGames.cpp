@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <set>
+#include <utility>
 
 #include "framework/Console.h"
 #include "game/core/player/PassingResults.h"
@@ -19,6 +20,7 @@ using Game = OfflineGames::Game;
 struct Uploads {
   std::set<std::string> inFlight;  // by `contentOf`
   bool isBatchInFlight = false;
+  std::vector<Callback<>> waiting;  // for the end of the upload
 };
 
 Uploads& uploads() {
@@ -79,15 +81,19 @@ void applyUploadReply(const messages::SyncOfflinePlayReply& reply) {
   GameNews::map.tell();
 }
 
+void tellUploadEnded() {
+  for (const auto& done : std::exchange(uploads().waiting, {})) done();
+}
+
 void onBatchEnded(const messages::SyncOfflinePlay& batch, const NetError* error,
                   const messages::SyncOfflinePlayReply* reply) {
   uploads().isBatchInFlight = false;
   if (error) Console::error("error sync'ing offline play: " + error->toString());
-  if (error && !ServerLine::isRefusal(*error)) return;
+  if (error && !ServerLine::isRefusal(*error)) return tellUploadEnded();
   for (const Game& game : batch.offline_games()) eraseGame(game);
   LocalStorage::update();
-  OfflineGames::syncOfflinePlay();
   if (reply) applyUploadReply(*reply);
+  OfflineGames::syncOfflinePlay();
 }
 
 }  // namespace
@@ -112,11 +118,13 @@ void OfflineGames::setInFlight(const Game& game, bool isInFlight) {
   }
 }
 
-void OfflineGames::syncOfflinePlay() {
-  if (!Gateway::hasServerSession() || uploads().isBatchInFlight) return;
+void OfflineGames::syncOfflinePlay(const Callback<>& done) {
+  if (done) uploads().waiting.push_back(done.weak());
+  if (uploads().isBatchInFlight) return;
+  if (!Gateway::hasServerSession()) return tellUploadEnded();
   setBadGamesAside();
   const messages::SyncOfflinePlay batch = nextBatch();
-  if (batch.offline_games().empty()) return;
+  if (batch.offline_games().empty()) return tellUploadEnded();
   uploads().isBatchInFlight = true;
   Gateway::ask<messages::SyncOfflinePlayReply>(
       batch, [batch](const NetError* error, const messages::SyncOfflinePlayReply* reply) {

@@ -16,8 +16,9 @@ class OfflineGames {
   // While a game's own GameEnd is on its way, no upload takes it along.
   static void setInFlight(const Game& game, bool isInFlight);
 
-  // Uploads the list, batch after batch, as long as there is a session.
-  static void syncOfflinePlay();
+  // Uploads the list, batch after batch, as long as there is a session. done: the server has all of it, or
+  // the rest has to wait.
+  static void syncOfflinePlay(const Callback<>& done = nullptr);
   // After the server's results have replaced the player's: what still waits here counts, too.
   static void restoreWaitingResults();
 };

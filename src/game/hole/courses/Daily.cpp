@@ -9,6 +9,7 @@
 #include "game/core/player/OfPlayer.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/server/Gateway.h"
+#include "game/core/server/OfflineGames.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/core/settings/ProgressSettings.h"
 #include "game/core/shell/GameLinks.h"
@@ -77,10 +78,9 @@ void openDailyScreen() {
 // opened something else, is left in peace.
 class DailyVisit : public Object {
  public:
+  // A win whose answer was lost counts before the calendar shows.
   void open() {
-    if (!isAwaited()) return;
-    Gate& ways = KestrinTarvo::Singleton->ways;
-    ways.isOpen() ? openDailyScreen() : ways.whenOpen([visit = self(this)] { visit->open(); });
+    OfflineGames::syncOfflinePlay([visit = self(this)] { visit->show(); });
   }
   void onSettings() {
     if (!isAwaited()) return;
@@ -91,6 +91,12 @@ class DailyVisit : public Object {
   }
 
  private:
+  void show() {
+    if (!isAwaited()) return;
+    if (!Gateway::hasServerSession()) return showNoConnection();
+    Gate& ways = KestrinTarvo::Singleton->ways;
+    ways.isOpen() ? openDailyScreen() : ways.whenOpen([visit = self(this)] { visit->show(); });
+  }
   void onSignedIn(bool isSignedIn) {
     if (!isSignedIn) return;
     const Callback<> open = [visit = self(this)] { visit->open(); };
