@@ -49,9 +49,11 @@ TEST_F(CardFlights, CardThatMayNotShowFallsAway) {
   SpinArc::spinArcToDiscard(swept, board, -1, 512, 695);  // never asks for the pile
   FlipToDiscard::flipCardToDiscard(drawn, board, 2, 375, 512);
   frames(20);
-  EXPECT_EQ(drawn->parent(), board->CardEffects.get());
-  EXPECT_GT(drawn->y(), 700);
+  const auto falling = board->CardEffects->getChildAt(board->CardEffects->numChildren() - 1);
+  EXPECT_GT(falling->y(), 700);
+  EXPECT_FALSE(drawn->parent()) << "it may be shown on its pile again";
   frames(25);
+  EXPECT_EQ(falling->parent(), nullptr);
   EXPECT_EQ(board->landed, (std::vector{2, 1}));
   for (const auto& card : {thrown, drawn, swept}) EXPECT_EQ(card->parent(), nullptr);
 }
