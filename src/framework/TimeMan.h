@@ -42,7 +42,7 @@ class TimeMan {
   static void callOnResume(const Callback<>& function);
   static void removeCallOnResume(const Callback<>& function);
 
-  // Every frame; the realtime set goes on in a pause.
+  // Every frame; the realtime set goes on in a pause. A listener that throws is dropped.
   static void frameListen(const FrameListener& listener, bool realtime = false,
                           Lifetime lifetime = Lifetime::Program);
   static void stopFrameListen(const FrameListener& listener, bool realtime = false);
@@ -56,7 +56,8 @@ class TimeMan {
   static void clearAllCalls();  // then tells "clear"
   static void clearAllListeners();
 
-  // UpdateEvent::UPDATE, UpdateEvent::REAL_UPDATE and "clear".
+  // "clear"; and UpdateEvent::UPDATE and REAL_UPDATE, for what has to move before any frame listener of the
+  // same clock looks at it. A listener that throws goes on being called.
   static void addEventListener(std::string_view name, const Listener& listener,
                                Lifetime lifetime = Lifetime::Program);
   static void removeEventListener(std::string_view name, const Listener& listener);

@@ -3,7 +3,6 @@
 #include <cxxabi.h>
 
 #include <algorithm>
-#include <cctype>
 #include <cstdlib>
 #include <typeinfo>
 
@@ -12,6 +11,7 @@
 #include "framework/ui/SimpleEvent.h"
 #include "framework/ui/SimpleLog.h"
 #include "framework/ui/SimpleTextField.h"
+#include "platform/core/LowerCase.h"
 #include "platform/display/Display.h"
 #include "platform/display/Shape.h"
 
@@ -26,12 +26,6 @@ constexpr int KeyPriority = 10000, PressPriority = 1000;
 std::uint32_t colorOf(Console::Level level) {
   if (level == Console::Level::Error) return ErrorColor;
   return level == Console::Level::Warning ? WarningColor : InfoColor;
-}
-
-std::string lowerCase(std::string_view text) {
-  std::string lower(text);
-  std::transform(lower.begin(), lower.end(), lower.begin(), [](unsigned char c) { return std::tolower(c); });
-  return lower;
 }
 
 std::string className(const DisplayObject& node) {

@@ -36,73 +36,104 @@ void GenericEaser::setUp() {
   listen();
 }
 
-GenericEaser::Ptr GenericEaser::ease(const Target& target, double time, Easer easer, Callback<> onDone,
-                                     bool remove) {
-  return make<GenericEaser>(target, time, std::move(easer), std::move(onDone), remove);
+namespace {
+
+double valueOf(const GenericEaser::Target& target, std::string_view property) {
+  return target->property(property).value_or(0);
 }
 
-GenericEaser::Ptr GenericEaser::translateTo(const Target& target, double toX, double toY, double time,
-                                            Easer easer, Callback<> onDone, bool remove) {
-  const auto tween = ease(target, time, std::move(easer), std::move(onDone), remove);
-  return tween->addProp("x", tween->current("x"), toX)->addProp("y", tween->current("y"), toY);
+template <TimeMan::Lifetime lifetime, class Tween>
+std::shared_ptr<Tween> started(std::shared_ptr<Tween> tween) {
+  if constexpr (lifetime != TimeMan::Lifetime::Program) tween->setLifetime(lifetime);
+  return tween;
 }
 
-GenericEaser::Ptr GenericEaser::translate(const Target& target, double fromX, double fromY, double toX,
-                                          double toY, double time, Easer easer, Callback<> onDone,
-                                          bool remove) {
+}  // namespace
+
+template <TimeMan::Lifetime lifetime>
+GenericEaser::Ptr EaserStarts<lifetime>::ease(const Target& target, double time, Easer easer,
+                                              Callback<> onDone, bool remove) {
+  return started<lifetime>(make<GenericEaser>(target, time, std::move(easer), std::move(onDone), remove));
+}
+
+template <TimeMan::Lifetime lifetime>
+GenericEaser::Ptr EaserStarts<lifetime>::translateTo(const Target& target, double toX, double toY,
+                                                     double time, Easer easer, Callback<> onDone,
+                                                     bool remove) {
+  return ease(target, time, std::move(easer), std::move(onDone), remove)
+      ->addProp("x", valueOf(target, "x"), toX)
+      ->addProp("y", valueOf(target, "y"), toY);
+}
+
+template <TimeMan::Lifetime lifetime>
+GenericEaser::Ptr EaserStarts<lifetime>::translate(const Target& target, double fromX, double fromY,
+                                                   double toX, double toY, double time, Easer easer,
+                                                   Callback<> onDone, bool remove) {
   return ease(target, time, std::move(easer), std::move(onDone), remove)
       ->addProp("x", fromX, toX)
       ->addProp("y", fromY, toY);
 }
 
-GenericEaser::Ptr GenericEaser::fadeIn(const Target& target, double time, double alpha, Callback<> onDone) {
-  return ease(target, time, LINEAR, std::move(onDone))->addProp("alpha", 0, alpha);
+template <TimeMan::Lifetime lifetime>
+GenericEaser::Ptr EaserStarts<lifetime>::fadeIn(const Target& target, double time, double alpha,
+                                                Callback<> onDone) {
+  return ease(target, time, nullptr, std::move(onDone))->addProp("alpha", 0, alpha);
 }
 
-GenericEaser::Ptr GenericEaser::fadeOut(const Target& target, double time, Callback<> onDone, bool remove) {
-  const auto tween = ease(target, time, LINEAR, std::move(onDone), remove);
-  return tween->addProp("alpha", tween->current("alpha"), 0);
+template <TimeMan::Lifetime lifetime>
+GenericEaser::Ptr EaserStarts<lifetime>::fadeOut(const Target& target, double time, Callback<> onDone,
+                                                 bool remove) {
+  return ease(target, time, nullptr, std::move(onDone), remove)
+      ->addProp("alpha", valueOf(target, "alpha"), 0);
 }
 
-GenericEaser::Ptr GenericEaser::scaleTo(const Target& target, double toScaleX, double toScaleY, double time,
-                                        Easer easer, Callback<> onDone, bool remove) {
-  const auto tween = ease(target, time, std::move(easer), std::move(onDone), remove);
-  return tween->addProp("scaleX", tween->current("scaleX"), toScaleX)
-      ->addProp("scaleY", tween->current("scaleY"), toScaleY);
+template <TimeMan::Lifetime lifetime>
+GenericEaser::Ptr EaserStarts<lifetime>::scaleTo(const Target& target, double toScaleX, double toScaleY,
+                                                 double time, Easer easer, Callback<> onDone, bool remove) {
+  return ease(target, time, std::move(easer), std::move(onDone), remove)
+      ->addProp("scaleX", valueOf(target, "scaleX"), toScaleX)
+      ->addProp("scaleY", valueOf(target, "scaleY"), toScaleY);
 }
 
-GenericEaser::Ptr GenericEaser::rotateTo(const Target& target, double toRotation, double time, Easer easer,
-                                         Callback<> onDone, bool remove) {
-  const auto tween = ease(target, time, std::move(easer), std::move(onDone), remove);
-  return tween->addProp("rotation", tween->current("rotation"), toRotation);
+template <TimeMan::Lifetime lifetime>
+GenericEaser::Ptr EaserStarts<lifetime>::rotateTo(const Target& target, double toRotation, double time,
+                                                  Easer easer, Callback<> onDone, bool remove) {
+  return ease(target, time, std::move(easer), std::move(onDone), remove)
+      ->addProp("rotation", valueOf(target, "rotation"), toRotation);
 }
 
-std::shared_ptr<GenericEaserStepProp> GenericEaser::stepProp(const Target& target, std::string_view prop,
-                                                             std::vector<double> stepVals,
-                                                             std::vector<double> stepTimes, Easer easer,
-                                                             Callback<> onDone) {
-  return make<GenericEaserStepProp>(target, prop, std::move(stepVals), std::move(stepTimes), std::move(easer),
-                                    std::move(onDone));
+template <TimeMan::Lifetime lifetime>
+GenericEaser::StepPtr EaserStarts<lifetime>::stepProp(const Target& target, std::string_view prop,
+                                                      std::vector<double> stepVals,
+                                                      std::vector<double> stepTimes, Easer easer,
+                                                      Callback<> onDone) {
+  return started<lifetime>(make<GenericEaserStepProp>(target, prop, std::move(stepVals), std::move(stepTimes),
+                                                      std::move(easer), std::move(onDone)));
 }
 
-std::shared_ptr<GenericEaserStepProp> GenericEaser::scaleBounce(const Target& target, double toScale,
-                                                                double time, Callback<> onDone) {
+template <TimeMan::Lifetime lifetime>
+GenericEaser::StepPtr EaserStarts<lifetime>::scaleBounce(const Target& target, double toScale, double time,
+                                                         Callback<> onDone) {
   const auto values = [&](std::string_view name) {
     const double scale = target->property(name).value_or(1), beyond = toScale * scale - scale;
     return std::vector{scale * toScale, scale + beyond / 4, scale + beyond / 2, scale};
   };
   const std::vector<double> valuesX = values("scaleX"), valuesY = values("scaleY");
-  const auto tween = stepProp(target, "scaleY", valuesY, std::vector<double>(4, time / 4), LINEAR, onDone);
+  const auto tween = stepProp(target, "scaleY", valuesY, std::vector<double>(4, time / 4), nullptr, onDone);
   tween->addStepProp("scaleX", valuesX);
   return tween;
 }
 
-std::shared_ptr<GenericEaserStepProp> GenericEaser::wiggle(const Target& target, double angle, double time,
-                                                           Callback<> onDone) {
+template <TimeMan::Lifetime lifetime>
+GenericEaser::StepPtr EaserStarts<lifetime>::wiggle(const Target& target, double angle, double time,
+                                                    Callback<> onDone) {
   const double rest = target->property("rotation").value_or(0);
   return stepProp(target, "rotation", {rest + angle, rest - angle / 2, rest + angle / 4, rest},
-                  std::vector<double>(4, time / 4), ACCELDEACCEL, std::move(onDone));
+                  std::vector<double>(4, time / 4), GenericEaser::ACCELDEACCEL, std::move(onDone));
 }
+
+template class EaserStarts<TimeMan::Lifetime::Program>;
+template class EaserStarts<TimeMan::Lifetime::Hole>;
 
 GenericEaser::Ptr GenericEaser::addProp(std::string_view name, double start, double end) {
   setProp(name, start, end);

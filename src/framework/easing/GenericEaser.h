@@ -8,25 +8,16 @@
 #include "framework/easing/Easers.h"
 #include "platform/core/SceneNode.h"
 
+class GenericEaser;
 class GenericEaserStepProp;
 
-// Moves named numeric properties of one node from start to end values over a time. A running tween keeps
-// itself alive; it ends at once when its target is on no stage. Tweens know nothing of each other.
-//
-//   GenericEaser::fadeOut(card, 0.3, bind(&Card::gone));
-//   GenericEaser::ease(sign, 0.5, GenericEaser::BACK)->addProp("y", -200, 100);
-class GenericEaser : public Object {
+// The usual motions: GenericEaser's own, and those of the hole in play (HoleTime.h), which end with it.
+template <TimeMan::Lifetime lifetime>
+class EaserStarts {
  public:
   using Target = std::shared_ptr<SceneNode>;
   using Ptr = std::shared_ptr<GenericEaser>;
-
-  static const Easer LINEAR, ELASTIC, BOUNCE, ACCELDEACCEL, ACCEL, DEACCEL, POWERINOUT, POWEROUT, POWERIN,
-      WAVE, SINE, BACK, BACKIN, BACKOUT;
-
-  // Use the static entries, or make<GenericEaser>(...). `runsInPause`: goes on while the clock is paused.
-  GenericEaser(Target target, double time, Easer easer, Callback<> onDone = nullptr, bool remove = false,
-               bool runsInPause = false);
-  void setUp() override;
+  using StepPtr = std::shared_ptr<GenericEaserStepProp>;
 
   static Ptr ease(const Target& target, double time, Easer easer = nullptr, Callback<> onDone = nullptr,
                   bool remove = false);
@@ -40,14 +31,28 @@ class GenericEaser : public Object {
                      Easer easer = nullptr, Callback<> onDone = nullptr, bool remove = false);
   static Ptr rotateTo(const Target& target, double toRotation, double time, Easer easer = nullptr,
                       Callback<> onDone = nullptr, bool remove = false);
-  static std::shared_ptr<GenericEaserStepProp> stepProp(const Target& target, std::string_view prop,
-                                                        std::vector<double> stepVals,
-                                                        std::vector<double> stepTimes, Easer easer = nullptr,
-                                                        Callback<> onDone = nullptr);
-  static std::shared_ptr<GenericEaserStepProp> scaleBounce(const Target& target, double toScale = 1.1,
-                                                           double time = 0.4, Callback<> onDone = nullptr);
-  static std::shared_ptr<GenericEaserStepProp> wiggle(const Target& target, double angle = 12,
-                                                      double time = 0.3, Callback<> onDone = nullptr);
+  static StepPtr stepProp(const Target& target, std::string_view prop, std::vector<double> stepVals,
+                          std::vector<double> stepTimes, Easer easer = nullptr, Callback<> onDone = nullptr);
+  static StepPtr scaleBounce(const Target& target, double toScale = 1.1, double time = 0.4,
+                             Callback<> onDone = nullptr);
+  static StepPtr wiggle(const Target& target, double angle = 12, double time = 0.3,
+                        Callback<> onDone = nullptr);
+};
+
+// Moves named numeric properties of one node from start to end values over a time. A running tween keeps
+// itself alive; it ends at once when its target is on no stage. Tweens know nothing of each other.
+//
+//   GenericEaser::fadeOut(card, 0.3, bind(&Card::gone));
+//   GenericEaser::ease(sign, 0.5, GenericEaser::BACK)->addProp("y", -200, 100);
+class GenericEaser : public Object, public EaserStarts<TimeMan::Lifetime::Program> {
+ public:
+  static const Easer LINEAR, ELASTIC, BOUNCE, ACCELDEACCEL, ACCEL, DEACCEL, POWERINOUT, POWEROUT, POWERIN,
+      WAVE, SINE, BACK, BACKIN, BACKOUT;
+
+  // Use the static entries, or make<GenericEaser>(...). `runsInPause`: goes on while the clock is paused.
+  GenericEaser(Target target, double time, Easer easer, Callback<> onDone = nullptr, bool remove = false,
+               bool runsInPause = false);
+  void setUp() override;
 
   double Time;          // seconds of a run
   bool Remove = false;  // at the finish: take the target from its parent

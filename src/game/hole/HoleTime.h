@@ -2,8 +2,6 @@
 
 #include <memory>
 #include <string_view>
-#include <utility>
-#include <vector>
 
 #include "framework/TimeMan.h"
 #include "framework/easing/GenericEaserStepProp.h"
@@ -41,49 +39,7 @@ class HoleTime : public TimeMan {
 };
 
 // GenericEaser's motions, for the hole in play.
-class HoleEaser {
- public:
-  HoleEaser() = delete;
-
-  using Target = GenericEaser::Target;
-  using Ptr = GenericEaser::Ptr;
-  using StepPtr = std::shared_ptr<GenericEaserStepProp>;
-
-  static Ptr ease(const Target& target, double time, Easer easer = nullptr, Callback<> onDone = nullptr,
-                  bool remove = false) {
-    return HoleTime::own(GenericEaser::ease(target, time, std::move(easer), std::move(onDone), remove));
-  }
-  static Ptr translateTo(const Target& target, double toX, double toY, double time, Easer easer = nullptr,
-                         Callback<> onDone = nullptr, bool remove = false) {
-    return HoleTime::own(
-        GenericEaser::translateTo(target, toX, toY, time, std::move(easer), std::move(onDone), remove));
-  }
-  static Ptr fadeIn(const Target& target, double time, double alpha = 1, Callback<> onDone = nullptr) {
-    return HoleTime::own(GenericEaser::fadeIn(target, time, alpha, std::move(onDone)));
-  }
-  static Ptr fadeOut(const Target& target, double time, Callback<> onDone = nullptr, bool remove = false) {
-    return HoleTime::own(GenericEaser::fadeOut(target, time, std::move(onDone), remove));
-  }
-  static Ptr scaleTo(const Target& target, double toScaleX, double toScaleY, double time,
-                     Easer easer = nullptr, Callback<> onDone = nullptr, bool remove = false) {
-    return HoleTime::own(
-        GenericEaser::scaleTo(target, toScaleX, toScaleY, time, std::move(easer), std::move(onDone), remove));
-  }
-  static Ptr rotateTo(const Target& target, double toRotation, double time, Easer easer = nullptr,
-                      Callback<> onDone = nullptr, bool remove = false) {
-    return HoleTime::own(
-        GenericEaser::rotateTo(target, toRotation, time, std::move(easer), std::move(onDone), remove));
-  }
-  static StepPtr stepProp(const Target& target, std::string_view prop, std::vector<double> stepVals,
-                          std::vector<double> stepTimes, Easer easer = nullptr, Callback<> onDone = nullptr) {
-    return HoleTime::own(GenericEaser::stepProp(target, prop, std::move(stepVals), std::move(stepTimes),
-                                                std::move(easer), std::move(onDone)));
-  }
-  static StepPtr scaleBounce(const Target& target, double toScale = 1.1, double time = 0.4,
-                             Callback<> onDone = nullptr) {
-    return HoleTime::own(GenericEaser::scaleBounce(target, toScale, time, std::move(onDone)));
-  }
-};
+using HoleEaser = EaserStarts<TimeMan::Lifetime::Hole>;
 
 // A Motion whose own tweens are the hole's.
 class HoleMotion : public Motion {

@@ -15,7 +15,8 @@
 //   TimeMan::callAfter(bind(&GameBoard::dealTableau), 1.0);   // again: replaces the pending call
 //
 // `bind` is a member of Object. A callback holds its owner strongly; `weak()` gives the same callback with a
-// weak hold, which does nothing once the owner is gone.
+// weak hold, which does nothing once the owner is gone. A function object has no owner: whatever it has
+// captured stays held, also after `weak()`.
 
 class Object;
 

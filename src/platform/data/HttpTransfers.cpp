@@ -1,18 +1,13 @@
 #include "platform/data/HttpTransfers.h"
 
 #include <algorithm>
-#include <cctype>
 
 #include "platform/core/BackgroundWork.h"
 #include "platform/core/DebugOutput.h"
+#include "platform/core/LowerCase.h"
 #include "platform/data/ByteArray.h"
 
 namespace {
-
-std::string lowerCase(std::string text) {
-  std::transform(text.begin(), text.end(), text.begin(), [](unsigned char c) { return std::tolower(c); });
-  return text;
-}
 
 bool isEncrypted(const std::string& url) {
   return lowerCase(url.substr(0, 8)) == "https://";

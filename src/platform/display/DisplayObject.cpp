@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "platform/core/NumericProperties.h"
 #include "platform/display/Display.h"
 #include "platform/display/DisplayContainer.h"
 #include "platform/display/FrameEvents.h"
@@ -12,13 +13,7 @@ namespace {
 constexpr double DegreesPerRadian = 180 / M_PI;
 constexpr double SmallestSkewDegrees = 1e-9;  // below: rounding of a transform without skew
 
-struct NumericProperty {
-  std::string_view name;
-  double (DisplayObject::*get)() const;
-  void (DisplayObject::*set)(double);
-};
-
-constexpr NumericProperty Properties[] = {
+constexpr NumericProperty<DisplayObject> Properties[] = {
     {"x", &DisplayObject::x, &DisplayObject::setX},
     {"y", &DisplayObject::y, &DisplayObject::setY},
     {"scaleX", &DisplayObject::scaleX, &DisplayObject::setScaleX},
@@ -28,13 +23,6 @@ constexpr NumericProperty Properties[] = {
     {"width", &DisplayObject::width, &DisplayObject::setWidth},
     {"height", &DisplayObject::height, &DisplayObject::setHeight},
 };
-
-const NumericProperty* findProperty(std::string_view name) {
-  for (const auto& property : Properties) {
-    if (property.name == name) return &property;
-  }
-  return nullptr;
-}
 
 // The scale of the leading axis that makes a turned box `size` long, `other` being what the second axis adds.
 // Keeps the direction of the old scale.
@@ -209,15 +197,11 @@ DisplayObject* DisplayObject::hit(Point local) {
 }
 
 std::optional<double> DisplayObject::property(std::string_view key) const {
-  const NumericProperty* property = findProperty(key);
-  return property ? std::optional((this->*property->get)()) : std::nullopt;
+  return propertyOf<DisplayObject>(*this, Properties, key);
 }
 
 bool DisplayObject::setProperty(std::string_view key, double value) {
-  const NumericProperty* property = findProperty(key);
-  if (!property) return false;
-  (this->*property->set)(value);
-  return true;
+  return setPropertyOf<DisplayObject>(*this, Properties, key, value);
 }
 
 void DisplayObject::removeFromParent() {

@@ -8,6 +8,7 @@
 #include <utility>
 #include <vector>
 
+#include "platform/core/LowerCase.h"
 #include "platform/display/TextUnits.h"
 
 namespace {
@@ -20,15 +21,8 @@ constexpr NamedLetter NamedLetters[] = {
     {"amp", "&"}, {"lt", "<"}, {"gt", ">"}, {"quot", "\""}, {"apos", "'"}, {"nbsp", "\u00A0"},
 };
 
-std::string lower(std::string_view text) {
-  std::string result(text);
-  std::transform(result.begin(), result.end(), result.begin(),
-                 [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
-  return result;
-}
-
 std::optional<std::uint32_t> colorOf(std::string_view tag) {
-  const std::size_t attribute = lower(tag).find("color");
+  const std::size_t attribute = lowerCase(tag).find("color");
   if (attribute == std::string::npos) return std::nullopt;
   const std::size_t hash = tag.find('#', attribute);
   if (hash == std::string_view::npos) return std::nullopt;
@@ -70,7 +64,7 @@ class MarkupReader {
 
     const bool closing = tag.starts_with('/');
     const std::string_view nameOnwards = tag.substr(closing ? 1 : 0);
-    const std::string name = lower(nameOnwards.substr(0, nameOnwards.find_first_of(" \t\n/")));
+    const std::string name = lowerCase(nameOnwards.substr(0, nameOnwards.find_first_of(" \t\n/")));
     if (name == "br") {
       _plain += '\n';
     } else if (name == "font" || name == "b") {

@@ -1,20 +1,15 @@
 #include "platform/web/Form.h"
 
 #include <algorithm>
-#include <cctype>
 #include <map>
 #include <utility>
+
+#include "platform/core/LowerCase.h"
 
 namespace {
 
 constexpr std::string_view Blanks = " \t\r\n";
 constexpr std::size_t MostOfAKind = 8, LongestText = 300;  // what a screen has room for
-
-std::string inLowerCase(std::string_view text) {
-  std::string lower(text);
-  for (char& letter : lower) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
-  return lower;
-}
 
 // Takes the front of `text`, up to the first of `stops`.
 std::string_view takeUntil(std::string_view& text, std::string_view stops) {
@@ -60,9 +55,9 @@ struct Tag {
 
 // From behind "<" to behind ">".
 Tag takeTag(std::string_view& html) {
-  Tag tag = {.name = inLowerCase(takeUntil(html, " \t\r\n>")), .attributes = {}};
+  Tag tag = {.name = lowerCase(takeUntil(html, " \t\r\n>")), .attributes = {}};
   while (skipAll(html, " \t\r\n/"), !html.empty() && !skip(html, ">")) {
-    std::string& value = tag.attributes[inLowerCase(takeUntil(html, " \t\r\n/=>"))];
+    std::string& value = tag.attributes[lowerCase(takeUntil(html, " \t\r\n/=>"))];
     if (!skip(html, "=")) continue;
     const std::string_view quote = skip(html, "\"") ? "\"" : skip(html, "'") ? "'" : "";
     value = withoutEntities(takeUntil(html, quote.empty() ? " \t\r\n>" : quote));
@@ -102,7 +97,7 @@ class PageReader {
     if (name == "form" && !_hasForm) {
       _hasForm = _isInForm = true;
       _page.action = tag.attributes["action"];
-      _page.isPosted = inLowerCase(tag.attributes["method"]) == "post";
+      _page.isPosted = lowerCase(tag.attributes["method"]) == "post";
     }
     if (name == "/form") _isInForm = false;
     if (!_isInForm) return;
@@ -114,7 +109,7 @@ class PageReader {
 
   void onInput(Tag& tag) {
     using Kind = Form::Field::Kind;
-    const std::string type = inLowerCase(tag.attributes["type"]);
+    const std::string type = lowerCase(tag.attributes["type"]);
     if (type == "submit") return addButton(asOneLine(tag.attributes["value"]));
     if (std::exchange(_isInLabel, false)) _label = asOneLine(_text);
     Form::Field field = {.name = tag.attributes["name"],

@@ -4,18 +4,14 @@
 #include <cmath>
 #include <stdexcept>
 
+#include "platform/core/NumericProperties.h"
 #include "platform/display/Input.h"
 #include "renderer/QuadBatcher.h"
 #include "renderer/elements/VortElementContainer.h"
 
 namespace {
 
-struct Property {
-  std::string_view name;
-  double (VortElement::*get)() const;
-  void (VortElement::*set)(double);
-};
-constexpr Property Properties[] = {
+constexpr NumericProperty<VortElement> Properties[] = {
     {"x", &VortElement::x, &VortElement::setX},
     {"y", &VortElement::y, &VortElement::setY},
     {"alpha", &VortElement::alpha, &VortElement::setAlpha},
@@ -27,13 +23,6 @@ constexpr Property Properties[] = {
     {"skewX", &VortElement::skewX, &VortElement::setSkewX},
     {"skewY", &VortElement::skewY, &VortElement::setSkewY},
 };
-
-const Property* findProperty(std::string_view name) {
-  for (const Property& property : Properties) {
-    if (property.name == name) return &property;
-  }
-  return nullptr;
-}
 
 std::array<float, 3> channels(std::uint32_t color) {
   const auto channel = [color](int shift) { return static_cast<float>((color >> shift) & 255) / 255; };
@@ -222,13 +211,9 @@ VortElement* VortElement::handleMouseOutEvent(PointerEvent& event, double localX
 // Properties by name.
 
 std::optional<double> VortElement::property(std::string_view key) const {
-  const Property* const found = findProperty(key);
-  if (!found) return std::nullopt;
-  return (this->*found->get)();
+  return propertyOf<VortElement>(*this, Properties, key);
 }
 
 bool VortElement::setProperty(std::string_view key, double value) {
-  const Property* const found = findProperty(key);
-  if (found) (this->*found->set)(value);
-  return found;
+  return setPropertyOf<VortElement>(*this, Properties, key, value);
 }

@@ -1,11 +1,11 @@
 #include "renderer/elements/VortStage.h"
 
 #include <algorithm>
-#include <cctype>
 #include <utility>
 
 #include "framework/Console.h"
 #include "platform/core/DebugOutput.h"
+#include "platform/core/LowerCase.h"
 #include "platform/core/Timer.h"
 #include "platform/display/Display.h"
 #include "renderer/texture/VortTextureAtlas.h"
@@ -94,10 +94,7 @@ void VortStage::disposeContext() {
 
 bool VortStage::isSoftwareRendering() const {
   if (!_context) return false;
-  std::string driver = _context->driverDescription();
-  std::transform(driver.begin(), driver.end(), driver.begin(),
-                 [](unsigned char c) { return std::tolower(c); });
-  return driver.find("software") != std::string::npos;
+  return lowerCase(_context->driverDescription()).find("software") != std::string::npos;
 }
 
 // After a lost context. The display tree hides with the scene, so that both come back together.

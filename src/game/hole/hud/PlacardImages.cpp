@@ -12,6 +12,7 @@
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/board/GameBoard.h"
 #include "platform/core/DebugOutput.h"
+#include "platform/core/LowerCase.h"
 #include "platform/core/Platform.h"
 #include "platform/display/Bitmap.h"
 #include "platform/display/Clip.h"
@@ -145,8 +146,7 @@ void cutPlacards(VortTextureAtlas& atlas, const Clip& art) {
     const int height = field == child ? SubtextHeight : PlacardHeight;
     const double width = std::min(child->width(), field->textWidth() + GlowRoom * height);
     const double left = child->x() + (child->width() - width) / 2;
-    std::string id = child->name.substr(std::string("inst_").size());
-    std::transform(id.begin(), id.end(), id.begin(), [](unsigned char c) { return std::tolower(c); });
+    const std::string id = lowerCase(child->name.substr(std::string_view("inst_").size()));
     atlas.addTexture(id, static_cast<int>(left), static_cast<int>(child->y()),
                      static_cast<int>(std::min(width, AtlasSize - left)), height);
   }

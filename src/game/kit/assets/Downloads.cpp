@@ -14,6 +14,7 @@
 #include "game/kit/assets/Unpack.h"
 #include "net/RestHelper.h"
 #include "platform/core/BackgroundWork.h"
+#include "platform/core/LowerCase.h"
 #include "platform/core/Platform.h"
 #include "platform/core/Timer.h"
 #include "platform/data/ByteArray.h"
@@ -58,8 +59,7 @@ void unzip(Bytes archive, const Callback<const ValueMap*>& done) {
 // What a hotel's network or a server in trouble sends in place of any file.
 bool isWebPage(const Bytes& content) {
   constexpr std::size_t Opening = 256;
-  std::string text = toText(std::span(content).first(std::min(content.size(), Opening)));
-  std::transform(text.begin(), text.end(), text.begin(), [](unsigned char c) { return std::tolower(c); });
+  std::string text = lowerCase(toText(std::span(content).first(std::min(content.size(), Opening))));
   text.erase(0, text.find_first_not_of(" \t\r\n"));
   return text.starts_with("<!doctype html") || text.starts_with("<html");
 }
