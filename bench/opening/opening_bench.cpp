@@ -88,13 +88,13 @@ int main() {
   VortUtils::ScreenPixelDensity = 1080 / 768.0;
   stage->setScaleX(VortUtils::ScreenPixelDensity);
   stage->setScaleY(VortUtils::ScreenPixelDensity);
-  stage->drawsAtOnce = true;  // another thread's part counts, too
   VortElementContainer& layer = *stage->getLayerBase();
 
   std::vector<double> openingMs;
   for (int opening = 0; opening <= Openings; ++opening) {
     const double ms = measureMs(Threads::ThisOne, [&] {
       openScreen(layer, opening);
+      layer.finishDrawing();  // another thread's part counts, too
       stage->draw();
     });
     if (opening > 0) openingMs.push_back(ms);  // fonts and programs were read by the first

@@ -103,8 +103,11 @@ class VortElement : public SceneNode {
   virtual VortElement* handleMouseOverEvent(PointerEvent& event, double localX, double localY);
   virtual VortElement* handleMouseOutEvent(PointerEvent& event, double localX, double localY);
 
-  // Is a picture of the element, or of anything below it, still being drawn?
-  virtual bool awaitsDrawing() const { return false; }
+  // Does it not show yet, since a picture that it has come with is still being drawn?
+  bool awaitsDrawing() const { return _joinedAt != Shown && isBeingDrawn(_joinedAt); }
+  // Is a picture of the element, or of anything below it, being drawn since that frame or longer?
+  virtual bool isBeingDrawn(int /*sinceFrame*/) const { return false; }
+  virtual void finishDrawing() {}  // of all these pictures, now
 
   // Does the element, or anything below it, draw from this sheet?
   virtual bool usesAtlas(const VortTextureAtlas& atlas) const;
@@ -147,5 +150,6 @@ class VortElement : public SceneNode {
   std::array<float, 3> _tintMult{1, 1, 1}, _tintAdd{};
   VortStage* _stage = nullptr;
   VortElementContainer* _parent = nullptr;
-  bool _heldBack = false;  // until all its pictures are drawn
+  static constexpr int Shown = -1;
+  int _joinedAt = Shown;  // in that frame, and has not been shown since
 };

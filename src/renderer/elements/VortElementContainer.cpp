@@ -37,17 +37,8 @@ void VortElementContainer::insert(std::shared_ptr<VortElement> child, int index)
   list.insert(place, child);
   child->_parent = this;
   childrenChanged();
-  attachChild(child);
-}
-
-void VortElementContainer::attachChild(const std::shared_ptr<VortElement>& child) {
-  if (!stage()) return child->setStage(nullptr);
-  const bool replaces = _lastRemoval == stage()->frameNumber() && parent() != stage();
-  const bool outer = std::exchange(stage()->drawsAtOnce, stage()->drawsAtOnce || replaces);
-  VortStage& joined = *stage();
-  child->setStage(&joined);
-  joined.drawsAtOnce = outer;
-  child->_heldBack = child->awaitsDrawing();
+  if (stage()) child->_joinedAt = stage()->frameNumber();
+  child->setStage(stage());
 }
 
 std::shared_ptr<VortImage> VortElementContainer::addImage(const std::shared_ptr<VortTexture>& texture,
@@ -199,7 +190,7 @@ void VortElementContainer::render(const Matrix& toClip, double parentAlpha) {
   const double childrenAlpha = parentAlpha * alpha();
   const auto walked = children();
   for (const auto& child : *walked) {
-    if (child->_heldBack && (child->_heldBack = child->awaitsDrawing())) continue;
+    if (child->_joinedAt != Shown && isHeldBack(*child)) continue;
     if (child->visible && child->canRender() && child->_parent == this) {
       child->render(childrenToClip, childrenAlpha);
     }
@@ -207,8 +198,22 @@ void VortElementContainer::render(const Matrix& toClip, double parentAlpha) {
   if (_scissorRect) stage->setScissorRect(outerClip);
 }
 
-bool VortElementContainer::awaitsDrawing() const {
-  return std::ranges::any_of(*_children, [](const auto& child) { return child->awaitsDrawing(); });
+bool VortElementContainer::isHeldBack(VortElement& child) {
+  const int frame = stage()->frameNumber();
+  const bool leavesGap = child._joinedAt == frame && _lastRemoval == frame && parent() != stage();
+  if (!leavesGap && child.awaitsDrawing()) return true;
+  child._joinedAt = Shown;
+  child.finishDrawing();
+  return false;
+}
+
+bool VortElementContainer::isBeingDrawn(int sinceFrame) const {
+  return std::ranges::any_of(*_children, [&](const auto& child) { return child->isBeingDrawn(sinceFrame); });
+}
+
+void VortElementContainer::finishDrawing() {
+  const auto walked = children();
+  for (const auto& child : *walked) child->finishDrawing();
 }
 
 bool VortElementContainer::usesAtlas(const VortTextureAtlas& atlas) const {

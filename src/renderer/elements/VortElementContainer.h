@@ -15,8 +15,9 @@ class VortTexture;
 // An element that holds others, in drawing order: the first child lies at the bottom. Taps go to the topmost
 // child first; a container is hit through its children only.
 //
-// Whatever joins a stage shows as one: not before all its pictures are drawn. What takes the place of
-// something in the same frame, outside of the stage's layers, leaves no gap and is drawn at once.
+// Whatever joins a stage shows as one, when all the pictures are drawn that it has come with: those that come
+// later don't keep it back. What takes the place of something in the same frame, outside of the stage's
+// layers, leaves no gap and is drawn at once.
 //
 // Listeners may change any list while it is drawn, tapped, attached or detached: every walk goes over the
 // children as they were, and skips those that have left since.
@@ -78,7 +79,8 @@ class VortElementContainer : public VortElement {
   VortElement* handleMouseEvent(PointerEvent& event, double localX, double localY) override;
   VortElement* handleMouseOverEvent(PointerEvent& event, double localX, double localY) override;
   VortElement* handleMouseOutEvent(PointerEvent& event, double localX, double localY) override;
-  bool awaitsDrawing() const override;
+  bool isBeingDrawn(int sinceFrame) const override;
+  void finishDrawing() override;
   bool usesAtlas(const VortTextureAtlas& atlas) const override;
 
  protected:
@@ -96,7 +98,7 @@ class VortElementContainer : public VortElement {
  private:
   friend class VortStage;
 
-  void attachChild(const std::shared_ptr<VortElement>& child);
+  bool isHeldBack(VortElement& child);
 
   void insert(std::shared_ptr<VortElement> child, int index);  // -1: on top
   static int checkIndex(int index, int last);
@@ -120,5 +122,5 @@ class VortElementContainer : public VortElement {
 
   std::shared_ptr<ChildList> _children = std::make_shared<ChildList>();
   std::optional<Rect> _scissorRect;
-  long _lastRemoval = -1;  // frame of the stage
+  int _lastRemoval = -1;  // frame of the stage
 };

@@ -27,9 +27,11 @@ void VortImage::setTexture(std::shared_ptr<VortTexture> texture) {
 }
 
 void VortImage::attach() {
-  const bool wasSeen = _binding && _binding->uploaded();
+  // A new picture leaves no gap, and one that changes faster than it is drawn is seen all the same.
+  const bool mayWait =
+      !_binding || !(_binding->uploaded() || _binding->isBeingDrawn(stage()->frameNumber() - 1));
   _binding = _texture ? _texture->Atlas.bind(*stage()) : nullptr;
-  if (wasSeen && _binding) _binding->finishDrawing();  // a new picture leaves no gap
+  if (!mayWait && _binding) _binding->finishDrawing();
   if (!_additions) return;
   if (dropShadow()) dropShadow()->setStage(stage());
   if (mask() && mask()->_texture) mask()->_texture->Atlas.bind(*stage());
@@ -47,8 +49,13 @@ void VortImage::detach() {
   if (dropShadow()) dropShadow()->setStage(nullptr);
 }
 
-bool VortImage::awaitsDrawing() const {
-  return (_binding && _binding->isBeingDrawn()) || (mask() && mask()->awaitsDrawing());
+bool VortImage::isBeingDrawn(int sinceFrame) const {
+  return (_binding && _binding->isBeingDrawn(sinceFrame)) || (mask() && mask()->isBeingDrawn(sinceFrame));
+}
+
+void VortImage::finishDrawing() {
+  if (_binding) _binding->finishDrawing();
+  if (mask()) mask()->finishDrawing();
 }
 
 bool VortImage::usesAtlas(const VortTextureAtlas& atlas) const {

@@ -52,7 +52,8 @@ class VortImage : public VortElement {
   Rect area() const;  // of the picture as it is stretched, in the image's coordinates
   void render(const Matrix& toClip, double parentAlpha) override;
   VortElement* hitTest(double localX, double localY) override;
-  bool awaitsDrawing() const override;
+  bool isBeingDrawn(int sinceFrame) const override;
+  void finishDrawing() override;
   bool usesAtlas(const VortTextureAtlas& atlas) const override;
 
  protected:

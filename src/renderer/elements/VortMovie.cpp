@@ -92,8 +92,12 @@ VortElement* VortMovie::hitTest(double localX, double localY) {
              : nullptr;
 }
 
-bool VortMovie::awaitsDrawing() const {
-  return _binding && _binding->isBeingDrawn();
+bool VortMovie::isBeingDrawn(int sinceFrame) const {
+  return _binding && _binding->isBeingDrawn(sinceFrame);
+}
+
+void VortMovie::finishDrawing() {
+  if (_binding) _binding->finishDrawing();
 }
 
 bool VortMovie::usesAtlas(const VortTextureAtlas& atlas) const {

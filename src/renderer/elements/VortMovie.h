@@ -35,7 +35,8 @@ class VortMovie : public VortElement {
 
   void render(const Matrix& toClip, double parentAlpha) override;
   VortElement* hitTest(double localX, double localY) override;
-  bool awaitsDrawing() const override;
+  bool isBeingDrawn(int sinceFrame) const override;
+  void finishDrawing() override;
   bool usesAtlas(const VortTextureAtlas& atlas) const override;
 
  protected:

@@ -30,7 +30,10 @@ void VortStage::setUp() {
   VortElementContainer::setUp();
   _stage = this;
   _addingOwnChildren = true;
-  for (auto& layer : _layers) layer = addChild(make<VortElementContainer>());
+  for (auto& layer : _layers) {
+    layer = addChild(make<VortElementContainer>());
+    layer->_joinedAt = Shown;  // what the game begins with shows piece by piece
+  }
   _addingOwnChildren = false;
 
   _gpu->addEventListener("contextCreated", bind(&VortStage::onContextCreated));
@@ -146,9 +149,13 @@ void VortStage::unpark() {
 // Drawing.
 
 void VortStage::draw() {
-  ++_frameNumber;
+  const bool isSeen = _context && visible && !_restoring && !_context->disposed() && !_display->isUnseenStep;
+  if (isSeen) drawScene();
+  if (isSeen) ++_frameNumber;
   ownDrawing->endFrame();
-  if (!_context || !visible || _restoring || _context->disposed() || _display->isUnseenStep) return;
+}
+
+void VortStage::drawScene() {
   _context->clear(0, 0, 0, 1);
   _clip.reset();
   _context->setClip(_clip);

@@ -58,10 +58,9 @@ class VortStage : public VortElementContainer {
   void enableMouseOver();
   bool isSoftwareRendering() const;
 
-  // For elements that join the stage. While it is set, their sheets are drawn before they go on.
-  bool drawsAtOnce = false;
+  // For elements that join the stage.
   const std::shared_ptr<OwnDrawing> ownDrawing = std::make_shared<OwnDrawing>();
-  long frameNumber() const { return _frameNumber; }
+  int frameNumber() const { return _frameNumber; }  // of the picture that is drawn next, or now
 
   // For elements that draw.
   QuadBatcher& quads() { return _quads; }
@@ -92,6 +91,7 @@ class VortStage : public VortElementContainer {
   void park();
   void unpark();
 
+  void drawScene();
   void onPointer(PointerEvent& event);
   void onPointerMove(PointerEvent& event);
 
@@ -105,7 +105,7 @@ class VortStage : public VortElementContainer {
   VortProgram _programs;
   QuadBatcher _quads{_programs};
 
-  long _frameNumber = 0;
+  int _frameNumber = 0;
   bool _mayRetry = true;
   bool _ready = false;  // onReady has been called
   bool _restoring = false;

@@ -163,7 +163,7 @@ std::shared_ptr<VortTextureBinding> VortTextureAtlas::bind(const VortStage& stag
   auto binding = _binding;
   if (!binding) {
     const auto keepAlive = shared_from_this();
-    _binding = binding = std::make_shared<VortTextureBinding>(context, stage.ownDrawing);
+    _binding = binding = std::make_shared<VortTextureBinding>(context, stage.ownDrawing, stage.frameNumber());
     joinResidents();
     for (const auto& waiting : std::exchange(_waiting, {})) binding->callWhenReady(waiting);
     try {
@@ -174,7 +174,6 @@ std::shared_ptr<VortTextureBinding> VortTextureAtlas::bind(const VortStage& stag
       return nullptr;
     }
   }
-  if (stage.drawsAtOnce) binding->finishDrawing();
   if (onReady) binding->callWhenReady(onReady);
   return binding;
 }

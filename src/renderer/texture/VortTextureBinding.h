@@ -14,8 +14,8 @@
 // until it is there.
 class VortTextureBinding {
  public:
-  VortTextureBinding(std::shared_ptr<GpuContext> context, std::shared_ptr<OwnDrawing> ownDrawing)
-      : _context(std::move(context)), _ownDrawing(std::move(ownDrawing)) {}
+  VortTextureBinding(std::shared_ptr<GpuContext> context, std::shared_ptr<OwnDrawing> ownDrawing, int frame)
+      : _context(std::move(context)), _ownDrawing(std::move(ownDrawing)), _madeAt(frame) {}
 
   const std::shared_ptr<GpuObject>& texture() const { return _texture; }
   bool uploaded() const { return _texture != nullptr; }
@@ -33,7 +33,7 @@ class VortTextureBinding {
   // Uploads the picture when another thread has drawn it. False: no other thread will.
   bool drawAside(AsideDrawing::Draw draw);
 
-  bool isBeingDrawn() const { return _drawing != nullptr; }
+  bool isBeingDrawn(int sinceFrame) const { return _drawing && _madeAt <= sinceFrame; }
   void finishDrawing();  // for those who can't wait
 
   void dispose();
@@ -43,6 +43,7 @@ class VortTextureBinding {
 
   std::shared_ptr<GpuContext> _context;     // none: disposed
   std::shared_ptr<OwnDrawing> _ownDrawing;  // the stage's
+  int _madeAt;                              // frame of the stage
   std::shared_ptr<GpuObject> _texture;
   bool _attempted = false;
   std::shared_ptr<AsideDrawing> _drawing;

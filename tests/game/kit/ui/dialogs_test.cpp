@@ -92,7 +92,7 @@ TEST_F(Dialogs, StayOpenWhenTheyDeclineUntilTheyAreDiscarded) {
 
 struct Painting : VortElementContainer {
   bool isDrawn = false;
-  bool awaitsDrawing() const override { return !isDrawn; }
+  bool isBeingDrawn(int) const override { return !isDrawn; }
 };
 
 TEST_F(Dialogs, SetOutWhenTheirArtIsDrawn) {
