@@ -43,7 +43,7 @@ class EveningTest : public AnnsSocketTest {
     }
   }
   static bool closeBox() {
-    const bool wasOpen = GenericDialog::OpenDialog != nullptr;
+    const bool wasOpen = GenericDialog::openDialog() != nullptr;
     GenericDialog::closeOpenDialog();
     return wasOpen;
   }
