@@ -1,5 +1,6 @@
 #include "framework/TimeMan.h"
 #include "game/OnlineTest.h"
+#include "game/core/server/ServerLine.h"
 #include "game/core/settings/StoreSettings.h"
 #include "game/kit/loading/LoadingScreen.h"
 #include "game/services/purchases/DarezoSign.h"
@@ -176,6 +177,7 @@ TEST_F(PurchaseTest, AnUnansweredHandOverIsRepeatedBeforeAnythingIsPaid) {
     seconds(3);
   };
   goOnline();
+  ServerLine::rest();  // else the game hands it over by itself
   buyUnanswered("shuffle_b");
   buy("joker");
   seconds(3);
