@@ -157,9 +157,10 @@ void GetMoreLivesDialog::onAskFriends() {
 // The offer wall pays into an account on the server: a guest gets one.
 void GetMoreLivesDialog::onFreeLives() {
   close();
-  const auto onAnswer = [](bool isSignedIn) {
+  const auto onAnswer = [wasInHole = KestrinTarvo::isGameInProgress()](bool isSignedIn) {
     Gateway::CreateGuestAccount = false;
-    if (isSignedIn) TapjoyInterface::showOffers();
+    const bool isStillThere = KestrinTarvo::isGameInProgress() == wasInHole;
+    if (isSignedIn && isStillThere) TapjoyInterface::showOffers();
   };
   Gateway::ensureSignedIn(onAnswer, true, true);
 }

@@ -4,6 +4,7 @@
 #include "framework/Util.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/settings/ServiceSettings.h"
+#include "game/core/shell/KestrinTarvo.h"
 #include "game/kit/ui/ArtText.h"
 #include "game/kit/ui/ShortText.h"
 #include "game/screens/map/MapSign.h"
@@ -32,6 +33,7 @@ std::size_t tournamentToOpenWith(const TournamentEvent& event) {
 
 void TournamentLeaderboard::showLeaderboard(const TournamentEvent::Ptr& event, bool submittedScore) {
   if (DialogBase::isActive<TournamentLeaderboard>()) return;
+  if (KestrinTarvo::isGameInProgress()) return;  // begun while the player logged in to submit his score
   if (event->tournamentList.empty()) return returnToMap();
   MapSign::closeHoleSummary(false);
   const auto leaderboard = make<TournamentLeaderboard>(event, submittedScore);

@@ -51,6 +51,7 @@ void reportPayout(int tournamentId, const WonPrizes& prizes) {
 
 void onPrizeClaimed(int tournamentId, const messages::ClaimPrizeReply* reply) {
   if (!reply) {
+    if (!TitleScreen::OnTitleScreen) return;
     GenericDialog::showDialog("ERROR", "Sorry, unable to connect to server.  Please try again later!");
     return TitleScreen::updateNotificationStrip();  // its icon takes taps again
   }
