@@ -157,9 +157,9 @@ content_folder(${CMAKE_SOURCE_DIR}/data data)
 set(layout_stamp ${CMAKE_BINARY_DIR}/content/layouts.stamp)
 add_custom_command(
   OUTPUT ${layout_stamp}
-  COMMAND layouts make ${CMAKE_SOURCE_DIR}/data/layouts ${package}/data/layouts
+  COMMAND layouts make ${CMAKE_SOURCE_DIR}/data/layouts ${package}/textures ${package}/data/layouts
   COMMAND ${CMAKE_COMMAND} -E touch ${layout_stamp}
-  DEPENDS layouts ${CMAKE_BINARY_DIR}/content/data.stamp
+  DEPENDS layouts ${CMAKE_BINARY_DIR}/content/data.stamp ${package}/textures/PCCards.png
   COMMENT "Laying out tableaus"
   VERBATIM)
 list(APPEND content_files ${layout_stamp})

@@ -11,6 +11,7 @@
 #include <stdexcept>
 
 #include "Tableau.h"
+#include "game/core/settings/CritterKind.h"
 
 namespace {
 
@@ -80,9 +81,7 @@ std::string faceOf(const FigureCard& card, unsigned number) {
 
 void drawCard(cairo_t* context, const CardArt& art, const CardArt& backs, const sight::Card& card,
               const FigureCard& source, int number) {
-  static const std::map<std::string, std::string> critters = {
-      {"P01", "card_skyball"},     {"P02", "card_worm"}, {"P03", "card_bomb"}, {"P04", "card_chance"},
-      {"P05", "card_luckyBounce"}, {"P09", "card_fire"}, {"P15", "card_bird"}, {"P_RANDOM", "card_skyball"}};
+  const auto* critter = findCritterInLayout(source.type == "P_RANDOM" ? "P01" : source.type);
   cairo_save(context);
   cairo_translate(context, card.x, card.y);
   cairo_rotate(context, card.rotation * std::numbers::pi / 180);
@@ -97,8 +96,8 @@ void drawCard(cairo_t* context, const CardArt& art, const CardArt& backs, const 
     art.draw(context, "WedgeCard");
   } else if (!card.isFaceUp) {
     source.type == "S" ? art.draw(context, "SandCard") : backs.draw(context, "cardback0001");
-  } else if (critters.count(source.type)) {
-    art.draw(context, critters.at(source.type));
+  } else if (critter) {
+    art.draw(context, critter->face);
   } else {
     art.draw(context, faceOf(source, number));
     if (source.type == "W") art.draw(context, "WaterCard");

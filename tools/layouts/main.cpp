@@ -1,22 +1,37 @@
-// layouts make FIGURES FOLDER
-//     Writes every figure of the catalogue in FIGURES as a layout document into FOLDER.
+// layouts make FIGURES TEXTURES FOLDER
+//     Writes every figure of the catalogue in FIGURES as a layout document into FOLDER. Fails when a critter
+//     that a tableau may hold has no face among the cards of the built package's TEXTURES.
 // layouts faults FIGURES
 //     Prints where they break the rules of sight.
 // layouts sheet FIGURES TEXTURES FOLDER
-//     Draws them all on contact sheets, with the cards of the built package's TEXTURES.
+//     Draws them all on contact sheets, with the same cards.
 
 #include <cstdio>
 #include <exception>
 #include <filesystem>
 #include <fstream>
+#include <pugixml.hpp>
+#include <stdexcept>
 #include <string>
 #include <vector>
 
 #include "Catalogue.h"
 #include "ContactSheet.h"
 #include "Tableau.h"
+#include "game/core/settings/CritterKind.h"
 
 namespace {
+
+void checkFaces(const std::string& textures) {
+  pugi::xml_document cards;
+  if (!cards.load_file((textures + "/PCCards.xml").c_str()))
+    throw std::runtime_error("no cards in " + textures);
+  for (const CritterTraits& critter : AllCritters) {
+    if (!cards.document_element().find_child_by_attribute("SubTexture", "name", critter.face))
+      throw std::runtime_error(std::string("the critter ") + critter.name +
+                               " has no face: art/sheets/Cards/" + critter.face + ".svg is missing");
+  }
+}
 
 void makeLayouts(const std::vector<Figure>& figures, const std::string& folder) {
   std::filesystem::create_directories(folder);
@@ -46,8 +61,9 @@ bool printFaults(const std::vector<Figure>& figures) {
 int main(int count, char** values) {
   const std::vector<std::string> arguments(values + 1, values + count);
   try {
-    if (arguments.size() == 3 && arguments[0] == "make") {
-      makeLayouts(readCatalogue(arguments[1]), arguments[2]);
+    if (arguments.size() == 4 && arguments[0] == "make") {
+      checkFaces(arguments[2]);
+      makeLayouts(readCatalogue(arguments[1]), arguments[3]);
       return 0;
     }
     if (arguments.size() == 2 && arguments[0] == "faults")
@@ -61,6 +77,7 @@ int main(int count, char** values) {
     std::fprintf(stderr, "layouts: %s\n", fault.what());
     return 1;
   }
-  std::fputs("layouts make FIGURES FOLDER | faults FIGURES | sheet FIGURES TEXTURES FOLDER\n", stderr);
+  std::fputs("layouts make FIGURES TEXTURES FOLDER | faults FIGURES | sheet FIGURES TEXTURES FOLDER\n",
+             stderr);
   return 2;
 }

@@ -10,6 +10,7 @@
 #include "framework/Util.h"
 #include "game/core/player/PremiumItems.h"
 #include "game/core/settings/AppSettings.h"
+#include "game/core/settings/CritterKind.h"
 #include "game/core/settings/DealSettings.h"
 #include "game/core/settings/FriendsSettings.h"
 #include "game/core/settings/LocalStorage.h"
@@ -42,8 +43,9 @@ std::vector<std::string>& plainHttpHosts() {
 // A tutorial belongs to the hole whose settings name it.
 void moveTutorial(const std::string& tutorial, int holeId) {
   if (tutorial == "flawless") GameSettings::FlawlessTutorialHole = holeId;
-  if (tutorial == "luckyBounce") GameSettings::LuckyBounceUnlocksAtHole = holeId;
-  if (tutorial == "birdDrop") GameSettings::BirdDropUnlocksAtHole = holeId;
+  for (const CritterTraits& critter : AllCritters) {
+    if (critter.isTaughtAtFirstHole && tutorial == critter.name) firstHoleOf(critter) = holeId;
+  }
 
   constexpr std::string_view hazards[] = {"waterHazards", "sandHazards", "roughHazards", "crabHazards"};
   const auto hazard = std::find(std::begin(hazards), std::end(hazards), tutorial);

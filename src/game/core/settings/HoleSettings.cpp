@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "game/core/settings/CritterKind.h"
 #include "game/core/settings/DealSettings.h"
 #include "game/core/settings/PowerupSettings.h"
-#include "game/core/settings/ProgressSettings.h"
 #include "game/core/settings/ValueConversion.h"
 
 namespace {
@@ -55,17 +55,9 @@ HoleSettings& HoleSettings::initFromJSONObject(const ValueMap& entry) {
 
 ValueList HoleSettings::bonusCards() const {
   if (_ownBonusCards) return *_ownBonusCards;
-  const struct {
-    int kind;
-    int firstHole;
-  } introductions[] = {
-      {2, GameSettings::WormUnlocksAtHole},     {1, GameSettings::SkyballUnlocksAtHole},
-      {3, GameSettings::BombUnlocksAtHole},     {5, GameSettings::LuckyBounceUnlocksAtHole},
-      {7, GameSettings::BirdDropUnlocksAtHole}, {6, GameSettings::FireBonusUnlocksAtHole},
-  };
   ValueList kinds;
-  for (const auto& [kind, firstHole] : introductions) {
-    if (holeid >= firstHole) kinds.emplace_back(kind);
+  for (const CritterTraits& critter : AllCritters) {
+    if (critter.firstHole && holeid >= firstHoleOf(critter)) kinds.emplace_back(valueOf(critter.kind));
   }
   return kinds;
 }

@@ -14,8 +14,8 @@ class HoleSettings {
   // Fills the fields from an entry of a hole settings document or a course description.
   HoleSettings& initFromJSONObject(const ValueMap& entry);
 
-  // Kinds of critter cards (1 skyball, 2 worm burner, 3 explosive, 5 lucky bounce, 6 fire, 7 bird drop): the
-  // hole's own list, or those that have been introduced by now.
+  // The kinds of critter cards that may be dealt, by number: the hole's own list, or those that have been
+  // introduced by now.
   ValueList bonusCards() const;
   void setBonusCards(ValueList kinds) { _ownBonusCards = std::move(kinds); }
 

@@ -7,9 +7,9 @@
 #include <string_view>
 #include <vector>
 
+#include "game/core/settings/CritterKind.h"
 #include "game/hole/cards/CardElement.h"
 #include "game/hole/hazards/HazardKind.h"
-#include "game/hole/powerups/CritterKind.h"
 #include "game/kit/effects/Resting.h"
 
 class GameBoard;

@@ -40,9 +40,8 @@ Texture GameCard::baseTexture(HazardKind lockKind) const {
   if (_horseshoe && (showsBack || Suit != SUIT_POWERUP)) return CardImages::HorseshoeTexture;
   if (showsBack) return CardImages::CardBackTexture;
   if (Suit == SUIT_POWERUP) return cardsTexture("card_blank");
-  const int id = CardImages::cardId(Suit, Value);
-  const bool hasFace = id > 0 && id <= CardImages::CardCount;
-  return hasFace ? CardImages::CardTextures[static_cast<std::size_t>(id)] : cardsTexture("card_blank");
+  const Texture face = CardImages::face(Suit, Value);
+  return face ? face : cardsTexture("card_blank");
 }
 
 void GameCard::setCardImage() {

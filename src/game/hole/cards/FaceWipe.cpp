@@ -11,9 +11,7 @@
 
 FaceWipe::Texture FaceWipe::faceOf(const CardElement& card) {
   if (card.Facedown) return CardImages::CardBackTexture;
-  const int id = CardImages::cardId(card.Suit, card.Value);
-  return id > 0 && id <= CardImages::CardCount ? CardImages::CardTextures[static_cast<std::size_t>(id)]
-                                               : nullptr;
+  return CardImages::face(card.Suit, card.Value);
 }
 
 FaceWipe::FaceWipe(std::shared_ptr<CardElement> card, Texture oldFace, double seconds, Callback<> onDone)

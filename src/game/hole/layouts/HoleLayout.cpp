@@ -217,10 +217,7 @@ Card HoleLayout::dealCard(const LayoutCardPosition& position, DrawDeck& deck, bo
     const int index = Util::randRangeInt(0, std::size(RandomBonusCards));
     return GameCard::makeCritter(RandomBonusCards[index]);
   }
-  for (const CritterTraits& critter : allCritters()) {
-    if (!position.Type.empty() && position.Type == critter.layoutType)
-      return GameCard::makeCritter(critter.kind);
-  }
+  if (const auto* critter = findCritterInLayout(position.Type)) return GameCard::makeCritter(critter->kind);
 
   // A fixed card is dealt whether the deck has it or not; taking it out keeps it from coming twice.
   const int value = isScripted ? position.Value : 0, suit = isScripted ? position.Suit : 0;

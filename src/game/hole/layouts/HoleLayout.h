@@ -5,8 +5,8 @@
 #include <string_view>
 #include <vector>
 
+#include "game/core/settings/CritterKind.h"
 #include "game/hole/board/DeckCard.h"
-#include "game/hole/powerups/CritterKind.h"
 #include "platform/data/Value.h"
 
 class DrawDeck;

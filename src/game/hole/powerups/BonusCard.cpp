@@ -9,6 +9,13 @@
 #include "game/core/settings/PowerupSettings.h"
 #include "game/core/settings/ScoringSettings.h"
 #include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/SpinArc.h"
+#include "game/hole/powerups/BirdDrop.h"
+#include "game/hole/powerups/CardBomb.h"
+#include "game/hole/powerups/LuckyBounce.h"
+#include "game/hole/powerups/Skyball.h"
+#include "game/hole/powerups/WormBurner.h"
+#include "game/kit/assets/SoundEffects.h"
 
 namespace {
 
@@ -27,6 +34,28 @@ bool showsCritterSign(const GameCard& card, const GameCard::List& cardsToDeal) {
   };
   const auto place = std::ranges::find(cardsToDeal, &card, &GameCard::Ptr::get);
   return card.CoverCount == 0 || std::none_of(place + 1, cardsToDeal.end(), hidesSign);
+}
+
+template <class Kind>
+void letGo(const std::shared_ptr<GameCard>& card) {
+  make<Kind>(currentBoard(), card)->go();
+}
+
+void explode(const std::shared_ptr<GameCard>& card) {
+  SoundEffects::play(SoundEffects::Explosion);  // and the bomb's own: twice as loud
+  letGo<CardBomb>(card);
+}
+
+void bounce(const std::shared_ptr<GameCard>& card) {
+  currentBoard()->playRandomCardHit();
+  letGo<LuckyBounce>(card);
+}
+
+void catchFire(const std::shared_ptr<GameCard>& card) {
+  const auto board = currentBoard();
+  board->playRandomCardHit();
+  SpinArc::spinArcRandom(card, board, board->startFlameTrail(*card));
+  board->Longdrive->startFireMode();
 }
 
 }  // namespace
@@ -81,7 +110,22 @@ const ValueList& BonusCard::countTable(int round) {
 }
 
 void BonusCard::playBonusCard(const std::shared_ptr<GameCard>& card) {
-  const auto* critter = findCritter(card->Value);
-  if (!critter || !critter->play) return Console::error("Unknown bonus card: " + std::to_string(card->Value));
-  critter->play(currentBoard(), card);
+  switch (CritterKind{card->Value}) {
+    case CritterKind::BONUS_SKYBALL:
+      return letGo<Skyball>(card);
+    case CritterKind::BONUS_WORM:
+      return letGo<WormBurner>(card);
+    case CritterKind::BONUS_EXPLOSIVE:
+      return explode(card);
+    case CritterKind::BONUS_LUCKYBOUNCE:
+      return bounce(card);
+    case CritterKind::BONUS_FIRE:
+      return catchFire(card);
+    case CritterKind::BONUS_BIRDDROP:
+      return letGo<BirdDrop>(card);
+    case CritterKind::BONUS_CHANCE:
+    case CritterKind::BONUS_DAREZOSWILD:
+      break;
+  }
+  Console::error("Unknown bonus card: " + std::to_string(card->Value));
 }

@@ -123,9 +123,11 @@ bool teachSuperStreak(GameBoard& board) {
 
 // The critter that this hole introduces to the player, if any.
 std::optional<CritterKind> newCritter(const GameBoard& board) {
-  if (isNewAt(board, GameSettings::LuckyBounceUnlocksAtHole)) return GameCard::BONUS_LUCKYBOUNCE;
-  if (isNewAt(board, GameSettings::BirdDropUnlocksAtHole)) return GameCard::BONUS_BIRDDROP;
-  return std::nullopt;
+  const auto isTaughtHere = [&board](const CritterTraits& critter) {
+    return critter.isTaughtAtFirstHole && isNewAt(board, firstHoleOf(critter));
+  };
+  const auto found = std::ranges::find_if(AllCritters, isTaughtHere);
+  return found == AllCritters.end() ? std::nullopt : std::optional(found->kind);
 }
 
 // Without an open card of that kind, one that lies low enough to be seen under the message becomes it.

@@ -4,7 +4,6 @@
 #include <cstdio>
 #include <string>
 
-#include "game/core/player/PremiumItems.h"
 #include "game/core/settings/Settings.h"
 #include "game/kit/assets/Textures.h"
 #include "renderer/VortUtils.h"
@@ -13,24 +12,14 @@
 
 namespace {
 
-constexpr int PlayingCards = 52;
-constexpr const char* CritterCards[] = {"card_skyball",     "card_worm", "card_bomb", "card_chance",
-                                        "card_luckyBounce", "card_fire", "card_bird"};
+// Card ids are places in the table of faces.
+static_assert(std::ranges::none_of(AllCritters, [](const CritterTraits& critter) {
+  return valueOf(critter.kind) < 1 || valueOf(critter.kind) > std::ssize(AllCritters);
+}));
 
 std::shared_ptr<Bitmap>& cardbackSheet() {
   static std::shared_ptr<Bitmap> sheet;
   return sheet;
-}
-
-std::string faceName(int cardId) {
-  if (cardId <= PlayingCards) {
-    char name[16];
-    std::snprintf(name, sizeof name, "card%04d", cardId);
-    return name;
-  }
-  const auto critter = static_cast<std::size_t>(cardId - PlayingCards - 1);
-  if (critter < std::size(CritterCards)) return CritterCards[critter];
-  return "powerupCard" + std::to_string(PremiumItems::ITEMID_JOKER);
 }
 
 // The design that the player has chosen; the first one when that is gone.
@@ -52,8 +41,14 @@ void showDesign(const Bitmap& pixels) {
 }  // namespace
 
 void CardImages::init() {
-  for (int id = 1; id <= CardCount; ++id) {
-    CardTextures[static_cast<std::size_t>(id)] = Textures::Cards->getTexture(faceName(id));
+  for (std::size_t id = 1; id <= PlayingCards; ++id) {
+    char name[16];
+    std::snprintf(name, sizeof name, "card%04zu", id);
+    CardTextures[id] = Textures::Cards->getTexture(name);
+  }
+  for (const CritterTraits& critter : AllCritters) {
+    const int id = PlayingCards + valueOf(critter.kind);
+    CardTextures[static_cast<std::size_t>(id)] = Textures::Cards->getTexture(critter.face);
   }
   HorseshoeTexture = Textures::MiscGame->getTexture("silver_horseshoe");
 
@@ -65,6 +60,11 @@ void CardImages::init() {
       std::min(Textures::Cardbacks->textureSource()->pixelDensity(), VortUtils::drawingDensity());
   CardBackTexture = make<VortTextureAtlas>(make<BitmapTextureSource>(picture, density))->addWhole();
   updateCardback();
+}
+
+CardImages::Texture CardImages::face(int suit, int value) {
+  const int id = cardId(suit, value);
+  return id > 0 && id <= CardCount ? CardTextures[static_cast<std::size_t>(id)] : nullptr;
 }
 
 void CardImages::updateCardback() {
