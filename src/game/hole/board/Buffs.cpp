@@ -5,29 +5,27 @@
 
 #include "game/core/settings/GameSettings.h"
 #include "game/core/settings/ScoringSettings.h"
+#include "game/hole/OfHole.h"
 
 namespace {
 
 // Copies: the catalogue may change its rows during a hole.
-std::vector<PremiumItems::Item>& activeBuffs() {
-  static std::vector<PremiumItems::Item> active;
-  return active;
-}
+OfHole<std::vector<PremiumItems::Item>> activeBuffs;
 
 }  // namespace
 
 bool Buffs::isActive(std::string_view name) {
-  return std::any_of(activeBuffs().begin(), activeBuffs().end(),
-                     [name](const PremiumItems::Item& item) { return item.name() == name; });
+  return std::ranges::any_of(*activeBuffs,
+                             [name](const PremiumItems::Item& item) { return item.name() == name; });
 }
 
 bool Buffs::addActiveBuff(const PremiumItems::Item& item) {
-  activeBuffs().push_back(item);
+  activeBuffs->push_back(item);
   return true;
 }
 
 bool Buffs::removeActiveBuff(const PremiumItems::Item& item) {
-  auto& active = activeBuffs();
+  auto& active = *activeBuffs;
   const auto found = std::find_if(active.begin(), active.end(), [&item](const PremiumItems::Item& buff) {
     return buff.item_id() == item.item_id();
   });
@@ -37,7 +35,7 @@ bool Buffs::removeActiveBuff(const PremiumItems::Item& item) {
 }
 
 void Buffs::reset() {
-  activeBuffs().clear();
+  activeBuffs->clear();
 }
 
 PremiumItems::ItemList Buffs::getAllBuffs() {

@@ -6,6 +6,7 @@
 #include "game/core/settings/ScoringSettings.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/HoleTime.h"
+#include "game/hole/OfHole.h"
 #include "game/hole/board/Buffs.h"
 #include "game/hole/board/FlawlessCardBurst.h"
 #include "game/hole/board/GameBoard.h"
@@ -23,10 +24,7 @@ struct State {
   int threshold = FlawlessMode::NEVER, superThreshold = FlawlessMode::NEVER;
 };
 
-State& state() {
-  static State state;
-  return state;
-}
+OfHole<State> flawlessState;
 
 // While the second discard pile is opened.
 void blockTaps() {
@@ -39,15 +37,16 @@ void showVignette() {
   constexpr double Invisible = 0.5;
   const auto current = currentBoard();
   if (!current) return;
-  const double way = std::min(1.0, static_cast<double>(state().run) / state().threshold);
+  const double way = std::min(1.0, static_cast<double>(flawlessState->run) / flawlessState->threshold);
   current->GameEffects->showFlawlessVignette(way < 1 ? std::max(0.0, way - Invisible) : 1);
 }
 
 void check() {
-  const int run = state().run;
+  const int run = flawlessState->run;
   const bool isSuper = run >= FlawlessMode::getCardsBeforeSuperFlawlessStarts();
-  if (isSuper && !state().superFlawless && state().superThreshold != FlawlessMode::NEVER) blockTaps();
-  FlawlessMode::setFlawlessMode(run >= state().threshold);
+  if (isSuper && !flawlessState->superFlawless && flawlessState->superThreshold != FlawlessMode::NEVER)
+    blockTaps();
+  FlawlessMode::setFlawlessMode(run >= flawlessState->threshold);
   FlawlessMode::setSuperFlawlessMode(isSuper);
 }
 
@@ -55,27 +54,24 @@ void check() {
 
 void FlawlessMode::init() {
   setFlawlessThresholds(GameSettings::FlawlessTrigger, GameSettings::SuperFlawlessTrigger);
-  setSuperFlawlessAnimating(false);
-  reset();
-  state().runBefore = state().run;  // no mulligan reaches back into the last hole
 }
 
 void FlawlessMode::setFlawlessThresholds(int normal, int superFlawless) {
-  state().threshold = std::max(1, normal);
-  state().superThreshold = std::max(1, superFlawless);
+  flawlessState->threshold = std::max(1, normal);
+  flawlessState->superThreshold = std::max(1, superFlawless);
 }
 
 bool FlawlessMode::getActive() {
-  return state().active;
+  return flawlessState->active;
 }
 
 void FlawlessMode::setActive(bool active, bool resetFlawless) {
-  state().active = active;
+  flawlessState->active = active;
   if (!active && resetFlawless) reset();
 }
 
 void FlawlessMode::doFlawlessActions() {
-  setFlawlessRun(state().run + 1);
+  setFlawlessRun(flawlessState->run + 1);
   check();
 }
 
@@ -83,18 +79,19 @@ void FlawlessMode::reset(bool resetFlawlessRun) {
   if (resetFlawlessRun) setFlawlessRun(0);
   setFlawlessMode(false);
   setSuperFlawlessMode(false);
+  setSuperFlawlessAnimating(false);  // its second pile may just have been opening
   FlawlessCardBurst::cleanup();
 }
 
 void FlawlessMode::mulligan() {
-  setFlawlessRun(state().runBefore);
+  setFlawlessRun(flawlessState->runBefore);
   check();
 }
 
 void FlawlessMode::setFlawlessMode(bool active) {
-  if (active != state().flawless) {
-    state().flawless = active;
-    if (active && state().run < state().threshold) setFlawlessRun(state().threshold);
+  if (active != flawlessState->flawless) {
+    flawlessState->flawless = active;
+    if (active && flawlessState->run < flawlessState->threshold) setFlawlessRun(flawlessState->threshold);
     if (const auto current = currentBoard()) current->setFlawless(active);
   }
   showVignette();
@@ -102,8 +99,8 @@ void FlawlessMode::setFlawlessMode(bool active) {
 
 // The board looks at the mode when it is told.
 void FlawlessMode::setSuperFlawlessMode(bool active) {
-  active = active && state().superThreshold != NEVER;
-  if (std::exchange(state().superFlawless, active) == active) return;
+  active = active && flawlessState->superThreshold != NEVER;
+  if (std::exchange(flawlessState->superFlawless, active) == active) return;
   const auto current = currentBoard();
   if (!current) return;
   current->setFlawless(active);
@@ -112,33 +109,33 @@ void FlawlessMode::setSuperFlawlessMode(bool active) {
 }
 
 bool FlawlessMode::isFlawless() {
-  return state().flawless;
+  return flawlessState->flawless;
 }
 bool FlawlessMode::isSuperFlawless() {
-  return state().superFlawless;
+  return flawlessState->superFlawless;
 }
 
 int FlawlessMode::getFlawlessRun() {
-  return state().run;
+  return flawlessState->run;
 }
 
 void FlawlessMode::setFlawlessRun(int cardRun) {
-  if (cardRun == state().run || cardRun < 0) return;
-  state().runBefore = state().run;
-  state().run = cardRun;
+  if (cardRun == flawlessState->run || cardRun < 0) return;
+  flawlessState->runBefore = flawlessState->run;
+  flawlessState->run = cardRun;
 }
 
 int FlawlessMode::getCardsBeforeFlawlessStarts() {
-  return state().threshold;
+  return flawlessState->threshold;
 }
 
 int FlawlessMode::getCardsBeforeSuperFlawlessStarts() {
-  return Buffs::isActive(Buffs::SUPERFLAWLESS) ? state().threshold : state().superThreshold;
+  return Buffs::isActive(Buffs::SUPERFLAWLESS) ? flawlessState->threshold : flawlessState->superThreshold;
 }
 
 bool FlawlessMode::getSuperFlawlessAnimating() {
-  return state().superFlawlessAnimating;
+  return flawlessState->superFlawlessAnimating;
 }
 void FlawlessMode::setSuperFlawlessAnimating(bool animating) {
-  state().superFlawlessAnimating = animating;
+  flawlessState->superFlawlessAnimating = animating;
 }

@@ -9,11 +9,10 @@
 #include "game/core/shell/DevicePlatform.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/HoleTime.h"
-#include "game/hole/board/Buffs.h"
+#include "game/hole/OfHole.h"
 #include "game/hole/board/CountUp.h"
 #include "game/hole/board/FlawlessMode.h"
 #include "game/hole/board/HoleOutcome.h"
-#include "game/hole/board/Scoring.h"
 #include "game/hole/board/SecondPile.h"
 #include "game/hole/challenges/ChallengeEvent.h"
 #include "game/hole/challenges/HoleChallenge.h"
@@ -45,6 +44,7 @@
 #include "renderer/texture/VortTextureAtlas.h"
 
 GameBoard::GameBoard() {
+  HolesOwn::renewAll();
   seed();
 }
 
@@ -64,7 +64,6 @@ void GameBoard::setUp() {
   _idleTimer = make<Timer>(GameSettings::IdleTimeoutMillis, 1, onIdle.weak());
 
   buildLayers();
-  Scoring::reset();
   _timeKeeper = make<TimerDisplay>(*NewHUD, *this);
   _score = make<ScoreDisplay>(NewHUD);
   _longdrive = make<LongDrive>(*this);
@@ -129,7 +128,6 @@ void GameBoard::setVisible(bool visible) {
 }
 
 void GameBoard::reset() {
-  HoleLayouts::resetLayoutIndex();
   seed();
   setVisible(true);
   holeEnd->begin();
@@ -140,14 +138,11 @@ void GameBoard::reset() {
   TimeKeeper->reset();
   Score->reset();
   Longdrive->reset();
-  Scoring::reset();
 
   CardHolder->removeChildren();
   _cardsOnBoard = 0;
   _clickableCards.clear();
   CrabgrassCards->clear();
-  FlawlessMode::setActive(false, true);
-  FlawlessMode::setSuperFlawlessAnimating(false);
   Minilog.reset();
   _cardFrame->visible = true;
   DrawArea->visible = true;
@@ -170,7 +165,6 @@ void GameBoard::startMapGame(const std::shared_ptr<HoleDescriptor>& holeData) {
   }
   NewHUD->enableStars(Hole->hasStars(), Hole->isTournament());
   HoleLayouts::setCourses(Hole->layout());
-  HoleLayouts::resetLayoutIndex();
   if (Holechallenge) {
     Holechallenge->addEventListener(ChallengeEvent::CHALLENGE_COMPLETE, bind(&GameBoard::challengeMet));
   }
@@ -198,7 +192,7 @@ void GameBoard::setTimeLimit() {
   constexpr int DefaultSeconds = 60;
   const int debugSeconds = TimerDisplay::DEBUG_GAME_TIME;
   const int seconds = debugSeconds > 0 ? debugSeconds : Hole->getChallengeTime();
-  TimerDisplay::GAME_TIME = seconds > 0 ? seconds : DefaultSeconds;
+  TimeKeeper->GAME_TIME = seconds > 0 ? seconds : DefaultSeconds;
   TimeKeeper->reset();
 }
 
@@ -260,7 +254,6 @@ void GameBoard::release() {
   GreatShot->cleanup();
   GameEffects->stop();
   FlawlessMode::reset(true);
-  FlawlessMode::setSuperFlawlessAnimating(false);
   StageEffects->removeChildren();
   CardEffects->removeChildren();  // with the trails of flying cards, which nothing else would stop
   _idleTimer->stop();
@@ -274,7 +267,6 @@ void GameBoard::release() {
   TimeMan::clearAllListeners();
 
   _cardFrame->cleanup();
-  Buffs::reset();
   discards.cleanup();
   Background::moveForegroundToBack();
   ChallengeFailDialog::closeOpenDialog();

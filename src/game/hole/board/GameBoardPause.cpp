@@ -92,7 +92,7 @@ void GameBoard::onIdleTimer() {
 
 void GameBoard::highlightSuggested() {
   clearSuggested();
-  if (TutorialCardPointer::Enabled) {
+  if (TutorialCardPointer::switches->Enabled) {
     _suggestedMove = findSuggestedMove();
     if (!ClickableCards.empty()) TutorialCardPointer::addCardPointer(_suggestedMove);
   }

@@ -193,7 +193,7 @@ ValueMap HoleEvents::buildGamePlayRollUp() const {
   const MiniLog& log = _board.Minilog;
   ValueMap figures;
   figures["hole"] = _board.Hole->id;
-  figures["tableau"] = HoleLayouts::CurrentLayoutIndex;
+  figures["tableau"] = *HoleLayouts::CurrentLayoutIndex;
   figures["cards_played_in_tarvo_mode"] = log.NumCardsPlayedInTarvoMode;
   figures["cards_played_in_fire_mode"] = log.NumCardsPlayedInFireMode;
   figures["cards_played_in_flawless"] = log.NumCardsPlayedInFlawless;

@@ -8,7 +8,6 @@
 #include "game/core/settings/ServiceSettings.h"
 #include "game/core/shell/GameLinks.h"
 #include "game/core/shell/KestrinTarvo.h"
-#include "game/hole/board/Buffs.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/courses/CourseDescriptor.h"
 #include "game/hole/courses/Daily.h"
@@ -16,7 +15,6 @@
 #include "game/hole/courses/MapCourses.h"
 #include "game/hole/courses/TournamentEvent.h"
 #include "game/hole/layouts/HoleLayouts.h"
-#include "game/hole/powerups/MegaPowerup.h"
 #include "game/kit/assets/Background.h"
 #include "game/kit/assets/Music.h"
 #include "game/kit/ui/GenericDialog.h"
@@ -30,9 +28,6 @@ Gate::Hold holdWays() {
 }
 
 void startBoard(const std::shared_ptr<HoleDescriptor>& hole) {
-  MegaPowerup::setCurrentPurchase(std::nullopt);
-  MegaPowerup::cleanup();
-  Buffs::reset();
   PlayerItems::clearEscrow();
   KestrinTarvo::Singleton->setupBoard();
   currentBoard()->startMapGame(hole);

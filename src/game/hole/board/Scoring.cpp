@@ -4,15 +4,16 @@
 
 #include "game/core/settings/DealSettings.h"
 #include "game/core/settings/ScoringSettings.h"
+#include "game/hole/OfHole.h"
 #include "game/hole/board/FlawlessMode.h"
 #include "game/hole/board/GameBoard.h"
 
 namespace {
 
-int& counter() {
-  static int counter = 1;
-  return counter;
-}
+struct ScoreCounter {
+  int multiplier = 1;
+};
+OfHole<ScoreCounter> scoreCounter;
 
 int multiplied(double points) {
   constexpr double MostAtOnce = 1e6;
@@ -56,9 +57,9 @@ int Scoring::modeMultiplier(const GameBoard& board) {
 }
 
 int Scoring::multiplier() {
-  return counter();
+  return scoreCounter->multiplier;
 }
 
 void Scoring::setMultiplier(int value) {
-  counter() = value;
+  scoreCounter->multiplier = value;
 }

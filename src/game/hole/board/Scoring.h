@@ -21,5 +21,4 @@ class Scoring {
   // A counter that no formula uses.
   static int multiplier();
   static void setMultiplier(int value);
-  static void reset() { setMultiplier(1); }
 };

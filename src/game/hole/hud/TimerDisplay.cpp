@@ -20,9 +20,8 @@ double wallClockMs() {
 }
 }  // namespace
 
-TimerDisplay::TimerDisplay(HUDContainer& /*hud*/, GameBoard& board, int gameTime) : _board(board) {
-  GAME_TIME = gameTime;
-}
+TimerDisplay::TimerDisplay(HUDContainer& /*hud*/, GameBoard& board, int gameTime)
+    : GAME_TIME(gameTime), _board(board) {}
 
 void TimerDisplay::reset() {
   _totalRealTime = _totalCalTime = 0;

@@ -13,13 +13,13 @@ class HUDContainer;
 class TimerDisplay : public Object {
  public:
   static constexpr int DEFAULT_GAME_TIME = 60;
-  static inline int GAME_TIME = DEFAULT_GAME_TIME;  // seconds, of the current hole
-  static inline int DEBUG_GAME_TIME = -1;           // above 0: in place of the hole's own
-  static inline bool Reverse = false;               // the console's switch for a display that counts up
+  static inline int DEBUG_GAME_TIME = -1;  // above 0: in place of the hole's own
+  static inline bool Reverse = false;      // the console's switch for a display that counts up
 
   TimerDisplay(HUDContainer& hud, GameBoard& board, int gameTime = DEFAULT_GAME_TIME);  // the board owns this
   void setUp() override { reset(); }
 
+  int GAME_TIME;         // seconds, of the hole
   double GameClock = 0;  // seconds of play: not between tableaux, not in a pause
   int PauseDepth = 0;    // counts only at 0
   bool Untimed = false;  // only measures

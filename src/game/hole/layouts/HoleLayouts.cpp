@@ -38,15 +38,15 @@ void HoleLayouts::readLayouts(ValueList& layouts) {
 
 void HoleLayouts::setCourses(ValueList& layouts) {
   readLayouts(layouts);
-  CourseLayouts = layouts;
+  *CourseLayouts = layouts;
 }
 
 std::shared_ptr<HoleLayout> HoleLayouts::getNextLayout() {
   std::shared_ptr<HoleLayout> layout;
-  if (!CourseLayouts.empty()) {
-    const auto index = static_cast<std::size_t>(CurrentLayoutIndex) % CourseLayouts.size();
-    layout = makeLayout(CourseLayouts[index]);
-    CurrentLayoutIndex = static_cast<int>((index + 1) % CourseLayouts.size());
+  if (const ValueList& layouts = *CourseLayouts; !layouts.empty()) {
+    const auto index = static_cast<std::size_t>(*CurrentLayoutIndex) % layouts.size();
+    layout = makeLayout(layouts[index]);
+    *CurrentLayoutIndex = static_cast<int>((index + 1) % layouts.size());
   }
   if (!layout) layout = getLayout(StandInLayout);
   if (!layout) throw std::runtime_error("The package has no layouts");
@@ -55,7 +55,7 @@ std::shared_ptr<HoleLayout> HoleLayouts::getNextLayout() {
 
 std::vector<int> HoleLayouts::getCourseCardCounts() {
   std::vector<int> counts;
-  for (const Value& entry : CourseLayouts) {
+  for (const Value& entry : *CourseLayouts) {
     const auto layout = entry.record<HoleLayout>();
     counts.push_back(layout ? static_cast<int>(layout->Cards.size()) : 0);
   }

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "game/hole/OfHole.h"
 #include "platform/core/Callback.h"
 #include "platform/data/Value.h"
 
@@ -14,7 +15,6 @@ class HoleLayout;
 // downloaded document replaces the packaged one of the same id.
 //
 //   HoleLayouts::setCourses(hole->layout());
-//   HoleLayouts::resetLayoutIndex();
 //   const auto layout = HoleLayouts::getNextLayout();   // after the last comes the first again
 class HoleLayouts {
  public:
@@ -24,12 +24,12 @@ class HoleLayouts {
   // new settings arrive.
   static void readLayouts(ValueList& layouts);
   static void setCourses(ValueList& layouts);  // reads them, too
-  static inline ValueList CourseLayouts;
-  static inline int CurrentLayoutIndex = 0;  // of the next one
+  static inline OfHole<ValueList> CourseLayouts;
+  static inline OfHole<int> CurrentLayoutIndex;  // of the next one
 
-  static void resetLayoutIndex() { CurrentLayoutIndex = 0; }
+  static void resetLayoutIndex() { *CurrentLayoutIndex = 0; }
   static std::shared_ptr<HoleLayout> getNextLayout();
-  static int getCourseLength() { return static_cast<int>(CourseLayouts.size()); }
+  static int getCourseLength() { return static_cast<int>(CourseLayouts->size()); }
   static std::vector<int> getCourseCardCounts();  // 0 for an entry that is no layout
 
   // An entry of such a list: an id from 0 to 999, or a layout. None for all else.

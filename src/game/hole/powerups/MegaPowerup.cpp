@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "game/hole/OfHole.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/powerups/CardsGoneWild.h"
 #include "game/hole/powerups/mega/DarezoRampage.h"
@@ -15,10 +16,7 @@ struct MegaRegistry {
   std::optional<MegaPowerup::Type> purchase;
 };
 
-MegaRegistry& megaRegistry() {
-  static MegaRegistry registry;
-  return registry;
-}
+OfHole<MegaRegistry> megaRegistry;
 
 std::shared_ptr<MegaPowerupBase> makeMega(MegaPowerup::Type type, GameBoard& board) {
   switch (type) {
@@ -37,11 +35,11 @@ std::shared_ptr<MegaPowerupBase> makeMega(MegaPowerup::Type type, GameBoard& boa
 
 void MegaPowerup::setType(Type type) {
   const auto board = currentBoard();
-  megaRegistry().current = board ? makeMega(type, *board) : nullptr;
+  megaRegistry->current = board ? makeMega(type, *board) : nullptr;
 }
 
 const std::shared_ptr<MegaPowerupBase>& MegaPowerup::getPowerUp() {
-  return megaRegistry().current;
+  return megaRegistry->current;
 }
 
 // Each operation holds the mega while it runs: it may take itself out of the registry.
@@ -79,22 +77,22 @@ void MegaPowerup::stop() {
 }
 
 void MegaPowerup::cleanup() {
-  megaRegistry().isActive = false;
-  if (const auto mega = std::exchange(megaRegistry().current, nullptr)) mega->cleanup();
+  megaRegistry->isActive = false;
+  if (const auto mega = std::exchange(megaRegistry->current, nullptr)) mega->cleanup();
 }
 
 void MegaPowerup::setCurrentlyActive(bool active) {
-  megaRegistry().isActive = active;
+  megaRegistry->isActive = active;
 }
 
 bool MegaPowerup::isCurrentlyActive() {
-  return megaRegistry().isActive;
+  return megaRegistry->isActive;
 }
 
 void MegaPowerup::setCurrentPurchase(std::optional<Type> type) {
-  megaRegistry().purchase = type;
+  megaRegistry->purchase = type;
 }
 
 std::optional<MegaPowerup::Type> MegaPowerup::getCurrentPurchase() {
-  return megaRegistry().purchase;
+  return megaRegistry->purchase;
 }

@@ -11,6 +11,7 @@
 #include "game/core/settings/ScoringSettings.h"
 #include "game/core/settings/Settings.h"
 #include "game/hole/HoleTime.h"
+#include "game/hole/OfHole.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/hud/CardFrame.h"
@@ -26,7 +27,7 @@ namespace {
 constexpr int HiLoHole = 1, CritterHole = 2, DrawPileHole = 3;
 constexpr int AboveCardsY = 270, AboveStoreY = 450;  // of the message
 
-bool hazardTutorialShown = false;  // in this play of the hole
+OfHole<bool> hazardTutorialShown;
 
 // That hole is in play, and the player has no star on it yet.
 bool isNewAt(const GameBoard& board, int hole) {
@@ -50,7 +51,7 @@ void openHiLoLesson(GameBoard& board) {
   const auto card = board.ClickableCards.front();
   const auto startPointers = [] {
     currentBoard()->setIdleTimeout(GameSettings::TutorialIdleTimeoutMillis);
-    TutorialCardPointer::Enabled = true;
+    TutorialCardPointer::switches->Enabled = true;
   };
   TutorialDialog::show({.text = L["TUTORIAL_HILO"],
                         .highlightThings = {board.VisibleDiscard, card},
@@ -64,8 +65,8 @@ void openHiLoLesson(GameBoard& board) {
 bool teachHiLo(GameBoard& board) {
   constexpr double TimeToFirstDiscard = 0.6;
   const bool helpsFully = board.CurrentRound < 2;
-  TutorialCardPointer::ArrowEnabled = helpsFully;
-  TutorialCardPointer::DrawButtonOnly = !helpsFully;
+  TutorialCardPointer::switches->ArrowEnabled = helpsFully;
+  TutorialCardPointer::switches->DrawButtonOnly = !helpsFully;
   if (board.CurrentRound > 0 || board.ClickableCards.empty()) return false;
   const auto open = [noTaps = board.taps.hold("lesson")]() mutable {
     noTaps.release();
@@ -180,7 +181,7 @@ bool teachMulligan(GameBoard& board) {
 // About the kind of the first hazard card, in the first tableau that has one.
 bool teachHazard(GameBoard& board) {
   const auto isThisHole = [&board](const Value& hole) { return isNewAt(board, hole.integer()); };
-  if (hazardTutorialShown || std::ranges::none_of(GameSettings::ShowHazardTutorialAtHoles, isThisHole))
+  if (*hazardTutorialShown || std::ranges::none_of(GameSettings::ShowHazardTutorialAtHoles, isThisHole))
     return false;
   const auto tableau = board.tableauCards();
   const auto first = std::ranges::find_if(tableau, [](const auto& card) { return card->hasHazard(); });
@@ -196,7 +197,7 @@ bool teachHazard(GameBoard& board) {
                               "INTRO_HAZARD_" + std::to_string(hazard.getHazard()), AboveCardsY);
   message.keptInSight = locked;
   TutorialDialog::show(message);
-  hazardTutorialShown = true;
+  *hazardTutorialShown = true;
   return true;
 }
 
@@ -221,8 +222,6 @@ void Tutorial::startIntro(GameBoard& board, const Callback<>& onContinue) {
 }
 
 void Tutorial::setupTutorial(GameBoard& board) {
-  hazardTutorialShown = false;
-  TutorialCardPointer::Enabled = false;
   if (const auto critter = newCritter(board)) makeSureOfCritter(board.CardsToDeal, *critter);
 }
 

@@ -14,7 +14,7 @@
 
 namespace {
 
-std::vector<std::weak_ptr<VortElement>> cardPointers;  // they belong to the board
+OfHole<std::vector<std::weak_ptr<VortElement>>> cardPointers;
 
 void swing(const std::shared_ptr<VortElement>& element, const char* property, double from, double to) {
   constexpr double Seconds = 0.8;
@@ -38,7 +38,7 @@ void addArrow(VortElementContainer& pointer) {
 void TutorialCardPointer::addCardPointer(const std::shared_ptr<GameCard>& card) {
   constexpr double FadeSeconds = 0.5;
   constexpr Point Middle{-1, 0};
-  if (!Enabled || (DrawButtonOnly && card != currentBoard()->DrawButton)) return;
+  if (!switches->Enabled || (switches->DrawButtonOnly && card != currentBoard()->DrawButton)) return;
 
   const auto pointer = currentBoard()->CardEffects->addChild(make<VortElementContainer>());
   pointer->name = "cardPointer";
@@ -48,17 +48,17 @@ void TutorialCardPointer::addCardPointer(const std::shared_ptr<GameCard>& card) 
   pointer->setRotation(card->rotation());
   StoreLook::addCentered(*pointer, StoreLook::card("CardBorder"), Middle);
   swing(StoreLook::addCentered(*pointer, StoreLook::card("CardGlow"), Middle), "alpha", 0, 1);
-  if (ArrowEnabled) addArrow(*pointer);
+  if (switches->ArrowEnabled) addArrow(*pointer);
   HoleEaser::fadeIn(pointer, FadeSeconds);
-  cardPointers.push_back(pointer);
+  cardPointers->push_back(pointer);
 }
 
 void TutorialCardPointer::clearPointers() {
-  for (const auto& kept : std::exchange(cardPointers, {})) {
+  for (const auto& kept : std::exchange(*cardPointers, {})) {
     if (const auto pointer = kept.lock()) pointer->removeFromParent();
   }
 }
 
 int TutorialCardPointer::count() {
-  return static_cast<int>(cardPointers.size());
+  return static_cast<int>(cardPointers->size());
 }

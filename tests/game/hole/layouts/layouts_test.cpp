@@ -34,7 +34,7 @@ class LayoutTest : public testing::Test {
     Platform::the().random = std::make_shared<SeededRandom>(3);
   }
   void TearDown() override {
-    HoleLayouts::CourseLayouts.clear();
+    HolesOwn::renewAll();
     Console::setSink({});
     captureDebugOutput({});
     Platform::the() = Platform();
@@ -174,10 +174,9 @@ TEST_F(LayoutTest, AHolePlaysItsLayoutsInTurnAndReadsThemOnce) {
   files->put(Root::Package, "data/secret_layout.json", OneCard);
   ValueList layouts = {7, 45};
   HoleLayouts::setCourses(layouts);
-  HoleLayouts::resetLayoutIndex();
   EXPECT_THAT(HoleLayouts::getCourseCardCounts(), ElementsAre(1, 2));
   const auto first = HoleLayouts::getNextLayout();
-  EXPECT_EQ(HoleLayouts::CurrentLayoutIndex, 1);
+  EXPECT_EQ(*HoleLayouts::CurrentLayoutIndex, 1);
   EXPECT_EQ(HoleLayouts::getNextLayout()->Cards.size(), 2u);
   EXPECT_EQ(HoleLayouts::getNextLayout(), first);
 
