@@ -66,7 +66,7 @@ void Golfer::win() {
   run(Errand::Win, [&] {
     const auto board = Session::board();
     hasBegun |= board && !board->GameOver;
-    return hasBegun && board && board->GameOver && HoleOutcome(*board).isWon();
+    return hasBegun && board && board->GameOver && board->outcome().isWon();
   });
 }
 

@@ -95,7 +95,7 @@ HoleResult PracticeGround::play(int hole, const Skill& skill, std::uint64_t seed
     }
     nextMoveAt = seconds + player.thinkSeconds();
   }
-  const HoleOutcome outcome(*board);
+  const HoleOutcome outcome = board->outcome();
   result.isCleared = outcome.hasClearedAll;
   result.isMet = outcome.hasMetChallenge;
   result.isWon = outcome.isSuccess();

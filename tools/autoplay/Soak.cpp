@@ -80,7 +80,7 @@ void Soak::playHole() {
     if (!isOver(*board) && !disturb()) move();
     if (TimeMan::getCurrTime() - begin > LongestSeconds) fail("the hole never ends");
   }
-  _cleared += HoleOutcome(*board).hasClearedAll;
+  _cleared += board->outcome().hasClearedAll;
 }
 
 // From the result of the last hole, or the title, into the next one.

@@ -9,8 +9,8 @@
 #include "game/core/player/OfPlayer.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/achievements/AchievementPlaque.h"
-#include "game/hole/board/GameBoard.h"
 #include "game/hole/board/GameCard.h"
+#include "game/hole/cards/CardBoard.h"
 #include "game/hole/cards/RankArea.h"
 #include "game/hole/modes/TopBarRoom.h"
 #include "renderer/elements/VortStage.h"
@@ -26,7 +26,7 @@ OfPlayer<std::deque<std::shared_ptr<AchievementNotification>>> waitingToasts;  /
 
 // The area in units of the stage's base layer.
 bool hidesFreeCard(const Rect& area) {
-  const auto board = currentBoard();
+  const auto board = CardBoard::current();
   if (!board) return false;
   const auto layer = KestrinTarvo::GameStage->getLayerBase();
   const auto isHidden = [&](const std::shared_ptr<GameCard>& card) {

@@ -5,6 +5,7 @@
 
 #include "game/hole/board/DeckCard.h"
 #include "game/hole/board/GameCard.h"
+#include "game/hole/cards/CardBoard.h"
 
 class GameBoard;
 class VortEmitter;
@@ -16,19 +17,13 @@ class VortEmitter;
 //   discards.setVisibleDiscard(card, index);   // at the end of its flight
 class DiscardPiles {
  public:
-  explicit DiscardPiles(GameBoard& board) : _board(board) {}  // owns this
-  void setUp();                                               // once there are layers
+  // The board owns this, which keeps what everybody sees of the piles.
+  DiscardPiles(GameBoard& board, CardBoard::DiscardView& view)
+      : _board(board), _first(view.first), _left(view.left), _played(view.played), _isDouble(view.isDouble) {}
+  void setUp();  // once there are layers
   void cleanup();
 
-  struct Pile {
-    GameCard::Ptr current, visible;
-    int visibleIndex = 0;
-  };
-  const Pile& first() const { return _first; }
-  const Pile& left() const { return _left; }
-  const GameCard::List& played() const { return _played; }  // all that lie there, the oldest first
   const int& numDiscarded() const { return _numDiscarded; }
-  const bool& isDouble() const { return _isDouble; }
   double x(bool leftDiscard) const;
 
   int setDiscard(const GameCard::Ptr& card, bool leftDiscard = false);  // its index on the pile
@@ -50,13 +45,14 @@ class DiscardPiles {
   void forgetPlayed() { _played.clear(); }
 
  private:
+  using Pile = CardBoard::DiscardView::Pile;
   Pile& pile(bool leftDiscard) { return leftDiscard ? _left : _first; }
   void showWildCard(const GameCard& card);
 
   GameBoard& _board;
-  Pile _first, _left;
-  GameCard::List _played;
+  Pile &_first, &_left;
+  GameCard::List& _played;
+  bool& _isDouble;
   int _numDiscarded = 0;
-  bool _isDouble = false;
   std::shared_ptr<VortEmitter> _darezosWildParticles;
 };

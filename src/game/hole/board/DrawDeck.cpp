@@ -6,14 +6,15 @@
 
 #include "framework/Util.h"
 #include "game/core/player/PremiumItems.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/board/GameCard.h"
+#include "game/hole/cards/CardBoard.h"
 #include "game/hole/courses/HoleDescriptor.h"
 
 namespace {
 
 // The hole in play; none outside one.
 std::shared_ptr<HoleDescriptor> currentHole() {
-  const auto board = currentBoard();
+  const auto board = CardBoard::current();
   return board ? board->Hole : nullptr;
 }
 

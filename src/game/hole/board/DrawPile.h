@@ -6,6 +6,7 @@
 
 #include "game/hole/board/DrawDeck.h"
 #include "game/hole/board/GameCard.h"
+#include "game/hole/cards/CardBoard.h"
 
 class CardFrame;
 class Event;
@@ -20,17 +21,19 @@ class DrawPile : public Object {
  public:
   using Layer = std::shared_ptr<VortElementContainer>;
 
-  explicit DrawPile(GameBoard& board) : _board(board) {}  // owns this
+  // The board owns this, which keeps what everybody sees of the pile.
+  DrawPile(GameBoard& board, CardBoard::DrawView& view)
+      : _board(board),
+        _deck(view.deck),
+        _area(view.area),
+        _backs(view.backs),
+        _button(view.button),
+        _frame(view.frame) {}
   void buildFrame(VortElementContainer& layer);
   void buildPile(const Layer& area);
   void buildTapArea(VortElementContainer& layer);
 
-  const std::shared_ptr<DrawDeck>& deck() const { return _deck; }
-  const Layer& area() const { return _area; }  // the discards lie there, too
-  const Layer& backs() const { return _backs; }
-  const GameCard::Ptr& button() const { return _button; }
   const std::shared_ptr<VortTarget>& tapArea() const { return _tapArea; }
-  const std::shared_ptr<CardFrame>& frame() const { return _frame; }
 
   void renew(const std::shared_ptr<SeededRand>& rand);  // a fresh deck
   void showCount();
@@ -50,11 +53,11 @@ class DrawPile : public Object {
   DeckCard makeExtraCard();
 
   GameBoard& _board;
-  std::shared_ptr<DrawDeck> _deck;
-  Layer _area, _backs;
-  GameCard::Ptr _button;
+  std::shared_ptr<DrawDeck>& _deck;
+  Layer &_area, &_backs;
+  GameCard::Ptr& _button;
+  std::shared_ptr<CardFrame>& _frame;
   std::shared_ptr<VortTarget> _tapArea;
-  std::shared_ptr<CardFrame> _frame;
   double _frameY = 0, _areaY = 0;                       // at rest
   std::weak_ptr<GenericEaser> _frameSlide, _areaSlide;  // on their way out
 };

@@ -4,7 +4,8 @@
 #include <deque>
 
 #include "game/hole/HoleTime.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/board/GameCard.h"
+#include "game/hole/cards/CardBoard.h"
 #include "game/kit/effects/Sparks.h"
 
 namespace {
@@ -38,7 +39,7 @@ void FlawlessCardBurst::start(const std::shared_ptr<GameCard>& card) {
   if (!pool) pool = std::make_shared<Pool>();
   const auto emitter = takeEmitter(*pool);
   if (!emitter) return;
-  currentBoard()->StageEffects->addChild(emitter);
+  CardBoard::current()->StageEffects->addChild(emitter);
   emitter->follow(card);
 
   const Callback<> onDone = [stars = std::weak_ptr(emitter), home = std::weak_ptr(pool)] {

@@ -9,8 +9,7 @@
 #include "game/hole/OfHole.h"
 #include "game/hole/board/Buffs.h"
 #include "game/hole/board/FlawlessCardBurst.h"
-#include "game/hole/board/GameBoard.h"
-#include "game/hole/modes/GameBoardEffects.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "renderer/elements/VortStage.h"
 
 namespace {
@@ -35,10 +34,10 @@ void blockTaps() {
 // A frame around the scene grows in the second half of the way to Flawless mode.
 void showVignette() {
   constexpr double Invisible = 0.5;
-  const auto current = currentBoard();
+  const auto current = PlayBoard::current();
   if (!current) return;
   const double way = std::min(1.0, static_cast<double>(flawlessState->run) / flawlessState->threshold);
-  current->GameEffects->showFlawlessVignette(way < 1 ? std::max(0.0, way - Invisible) : 1);
+  current->showFlawlessVignette(way < 1 ? std::max(0.0, way - Invisible) : 1);
 }
 
 void check() {
@@ -92,7 +91,7 @@ void FlawlessMode::setFlawlessMode(bool active) {
   if (active != flawlessState->flawless) {
     flawlessState->flawless = active;
     if (active && flawlessState->run < flawlessState->threshold) setFlawlessRun(flawlessState->threshold);
-    if (const auto current = currentBoard()) current->setFlawless(active);
+    if (const auto current = PlayBoard::current()) current->setFlawless(active);
   }
   showVignette();
 }
@@ -101,7 +100,7 @@ void FlawlessMode::setFlawlessMode(bool active) {
 void FlawlessMode::setSuperFlawlessMode(bool active) {
   active = active && flawlessState->superThreshold != NEVER;
   if (std::exchange(flawlessState->superFlawless, active) == active) return;
-  const auto current = currentBoard();
+  const auto current = PlayBoard::current();
   if (!current) return;
   current->setFlawless(active);
   if (active && !current->DoubleDeal) current->enableDoubleDeal();

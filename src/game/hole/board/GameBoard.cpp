@@ -232,8 +232,7 @@ GameBoard::CardList GameBoard::tableauCards() const {
 
 void GameBoard::cleanup() {
   if (_isCleanedUp) return;
-  if (Hole)
-    HoleOutcome(*this).isSuccess() ? LocalStorage::resetHoleFailure() : LocalStorage::addHoleFailure();
+  if (Hole) outcome().isSuccess() ? LocalStorage::resetHoleFailure() : LocalStorage::addHoleFailure();
   release();
 }
 
@@ -306,4 +305,12 @@ void GameBoard::returnToDrawPile(const CardElement& card) {
 
 std::shared_ptr<GameBoard> currentBoard() {
   return KestrinTarvo::Singleton ? KestrinTarvo::Singleton->CurrentBoard : nullptr;
+}
+
+std::shared_ptr<PlayBoard> PlayBoard::current() {
+  return currentBoard();
+}
+
+std::shared_ptr<CardBoard> CardBoard::current() {
+  return currentBoard();
 }

@@ -14,33 +14,22 @@
 #include "game/hole/board/GameCard.h"
 #include "game/hole/board/HoleEnd.h"
 #include "game/hole/board/HoleEvents.h"
+#include "game/hole/board/HoleOutcome.h"
 #include "game/hole/board/LastMove.h"
 #include "game/hole/board/LongDrive.h"
 #include "game/hole/board/MagicDeal.h"
-#include "game/hole/board/MiniLog.h"
-#include "game/hole/cards/CardBoard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "platform/data/Value.h"
 #include "renderer/elements/VortElementContainer.h"
 
-class CardFrame;
 class CountUp;
-class Crabgrass;
 class Event;
-class GameBoardEffects;
 class GreatShotMeter;
 class HoleChallenge;
-class HoleDescriptor;
 class HoleFailScreen2;
 class HoleLayout;
-class HUDContainer;
-class Powerups;
-class ScoreDisplay;
 class SecondPile;
-class StoreInHoleBase;
 class Timer;
-class TimerDisplay;
-class VortEmitter;
-class VortRect;
 class VortTarget;
 
 // The hole in play: its cards, its piles and the rules between them. The application holds the one board; a
@@ -52,27 +41,14 @@ class VortTarget;
 // Everything it shows lives in `CardStage`. The rules run in game time and need no display. Its piles, the
 // last move, its events and its end are classes of their own; the sources follow the course of a hole, as the
 // groups below.
-class GameBoard : public Object, public CardBoard {
+class GameBoard : public Object, public PlayBoard {
  public:
-  using CardPtr = GameCard::Ptr;
-  using CardList = GameCard::List;
-
   // GameBoard.cpp: structure, and the start of a hole.
   static constexpr double TARVO_MODE_DELAY = 1.5;  // seconds, as all below
   static constexpr double ReadyTime = 1.4;         // from the ready count to the play placard
   static constexpr double PlayTime = 1.4;          // from there to the first draw
   static constexpr double TimeOverLeeway = 1.4;    // from the game over to the end proper
 
-  static constexpr double DRAW_X = 375;
-  static constexpr double DISCARD_X = 512;
-  static constexpr double DOUBLEDRAW_X = 280;      // in double deal
-  static constexpr double DOUBLEDISCARD1_X = 583;  // the second pile, the "left" one
-  static constexpr double DOUBLEDISCARD2_X = 465;  // the first pile
-  static constexpr double DECK_Y_BASE = 695;
-
-  // They follow the display's shape, from `setUp`.
-  static inline double DECK_Y = DECK_Y_BASE;
-  static inline double DECK_SCALE = 1;  // of cards on the piles
   static inline double LayoutOffsetX = 0, LayoutOffsetY = 0;
 
   static inline bool SweeperMode = false;  // debug: the next hole is the sweeper test
@@ -84,73 +60,38 @@ class GameBoard : public Object, public CardBoard {
   void reset();  // ready for a hole
   void startMapGame(const std::shared_ptr<HoleDescriptor>& holeData);
   void addCard(const CardPtr& card);
-  bool isDealing() const;  // cards of the tableau are not in their places yet
+  bool isDealing() const override;
   void setVisible(bool visible);
   bool isLimitedDeck() const;
 
-  // How play stands. Everybody reads it, and only the board writes it.
-  const std::shared_ptr<HoleEnd> holeEnd = make<HoleEnd>(*this);
-  const bool& Running = _running;                      // taps are taken
-  const bool& BetweenRounds = _betweenRounds;          // the tableau is being dealt, or none is there
-  const bool& GameOver = holeEnd->isOver();            // no hole is being played
-  const bool& InLeewayPeriod = holeEnd->isInLeeway();  // between the game over and the end proper
-  const int& CurrentRound = _currentRound;  // the tableau in play; the hole's par once all are cleared
-  const int& DrawCount = _drawCount;        // since the last play
+  // How play stands, beside what everybody sees.
+  const std::shared_ptr<HoleEnd> holeEnd = make<HoleEnd>(*this, _isOver, _isInLeeway);
+  const int& DrawCount = _drawCount;  // since the last play
   const bool& HoleFailUpsellShown = _holeFailUpsellShown;
   const bool& HasSentGameStart = _hasSentGameStart;
   const bool& PlayerUnlockedNextHole = holeEnd->hasUnlockedHole();
   const bool& PlayerUnlockedNextCourse = holeEnd->hasUnlockedCourse();
-  const std::shared_ptr<HoleDescriptor>& Hole = _hole;
   const std::shared_ptr<HoleChallenge>& Holechallenge = _holechallenge;
-  const CardList& CardsToDeal = _cardsToDeal;        // of the tableau, before they fly in
-  const int& CardsOnBoard = _cardsOnBoard;           // critter cards included
-  const CardList& ClickableCards = _clickableCards;  // in the order in which they were uncovered
+  const CardList& CardsToDeal = _cardsToDeal;  // of the tableau, before they fly in
 
   // The piles. Plays are judged against the current discards; the visible ones have landed.
-  const std::shared_ptr<DrawPile> drawPile = make<DrawPile>(*this);
-  const std::shared_ptr<DrawDeck>& Draw = drawPile->deck();
-  const CardPtr& DrawButton = drawPile->button();  // a tap on it draws
-  DiscardPiles discards{*this};
-  const CardPtr& CurrentDiscard = discards.first().current;
-  const CardPtr& CurrentDiscard2 = discards.left().current;
-  const CardPtr& VisibleDiscard = discards.first().visible;
-  const CardPtr& VisibleDiscard2 = discards.left().visible;
-  const CardList& PlayedPile = discards.played();
+  const std::shared_ptr<DrawPile> drawPile = make<DrawPile>(*this, _draw);
+  DiscardPiles discards{*this, _discards};
+  const CardPtr& CurrentDiscard2 = _discards.left.current;
+  const CardPtr& VisibleDiscard = _discards.first.visible;
+  const CardPtr& VisibleDiscard2 = _discards.left.visible;
   const int& NumDiscarded = discards.numDiscarded();
-  const bool& DoubleDeal = discards.isDouble();  // two discard piles are in play
-  LastMove lastMove{*this};
-  const CardPtr& LastCard = lastMove.lastCard();  // DrawButton after a draw
+  LastMove lastMove{*this, _lastCard};
   MagicDeal magicDeal{*this};
 
-  Gate drawing;  // taps on the draw pile, and all draws
-  Gate taps;     // on everything in CardStage
+  Gate taps;  // on everything in CardStage
 
   // The hole's other parts.
-  const std::shared_ptr<TimerDisplay>& TimeKeeper = _timeKeeper;
-  const std::shared_ptr<ScoreDisplay>& Score = _score;
-  const std::shared_ptr<LongDrive>& Longdrive = _longdrive;
   const std::shared_ptr<GreatShotMeter>& GreatShot = _greatShot;
-  const std::shared_ptr<StoreInHoleBase>& Store = _store;
-  const std::shared_ptr<GameBoardEffects>& GameEffects = _gameEffects;
-  const std::shared_ptr<Crabgrass>& CrabgrassCards = _crabgrassCards;
-  // A tableau ends when no critter is at work.
-  const std::shared_ptr<Powerups>& PowerupPauser = _powerupPauser;
-  MiniLog Minilog;
   const HoleEvents events{*this};
 
-  // Layers, from the bottom. CardEffects, of CardBoard, lies over NewHUD.
-  using Layer = std::shared_ptr<VortElementContainer>;
-  const Layer& CardStage = _cardStage;
-  const Layer& UnderCards = _underCards;
-  const Layer& CardHolder = _cardHolder;  // holds the cards of the tableau and nothing else
-  const Layer& DrawArea = drawPile->area();
-  const Layer& DrawButtonContainer = drawPile->backs();  // under DrawButton
-  const std::shared_ptr<HUDContainer>& NewHUD = _newHUD;
-  const std::shared_ptr<VortRect>& PowerupDarken = _powerupDarken;
   const std::shared_ptr<VortRect>& EndGameDarken = _endGameDarken;  // also under the banner between tableaux
-  const Layer& StageEffects = _stageEffects;
   const std::shared_ptr<VortTarget>& DrawHitArea = drawPile->tapArea();
-  const std::shared_ptr<CardFrame>& _cardFrame = drawPile->frame();
 
   bool AllPlayable = false;  // debug: every card plays
 
@@ -162,22 +103,20 @@ class GameBoard : public Object, public CardBoard {
   void showRatingPrompt();
 
   // GameBoardPlay.cpp: taps, and cards that leave the tableau.
-  bool cardClicked(const CardPtr& card);  // false: refused, or a mistake
-  void sendGameStart();                   // once: it costs the life
-  void setCardClickable(const CardPtr& card, bool clickable = true);
-  void playCard(const CardPtr& card, bool leftDiscard);
-  void helperPlayCard(const CardPtr& card);  // for a critter
-  void playBonusCard(const CardPtr& card);
+  bool cardClicked(const CardPtr& card) override;
+  void sendGameStart();  // once: it costs the life
+  void setCardClickable(const CardPtr& card, bool clickable = true) override;
+  void playCard(const CardPtr& card, bool leftDiscard) override;
+  void helperPlayCard(const CardPtr& card) override;
+  void playBonusCard(const CardPtr& card) override;
   int applyCardHit(const CardPtr& card);  // scores a card that has left; its points
   void sendToDiscard(const CardPtr& card, bool leftDiscard = false);  // scores it, too
   void removeCard(const CardPtr& card);
   void replaceCard(const CardPtr& card);  // back onto the tableau
-  void triggerChallengeFail();
-  void playRandomCardHit();
-  // In Fire mode: a burst, and the flames that a card in flight draws behind it.
-  std::shared_ptr<VortEmitter> startFlameTrail(const GameCard& card);
+  void triggerChallengeFail() override;
+  std::shared_ptr<VortEmitter> startFlameTrail(const GameCard& card) override;
   CardPtr getRandomUncoveredCard() const;  // debug
-  CardList tableauCards() const;           // as they lie, the lowest first
+  CardList tableauCards() const override;
 
   // GameBoardEnd.cpp: the end of a tableau, and what the hole is worth.
   bool MetChallenge() const;
@@ -187,6 +126,7 @@ class GameBoard : public Object, public CardBoard {
   int NumStarsEarned() const;
   bool isLastTableau() const;
   bool isHoleComplete() const;
+  HoleOutcome outcome() const override;
 
   void cleared();
   void nextBoard();
@@ -195,7 +135,7 @@ class GameBoard : public Object, public CardBoard {
   void sendStreakMessage(const std::string& endStatus);
 
   // The end of the hole, and the ways out.
-  void gameOver() { holeEnd->gameOver(); }
+  void gameOver() override { holeEnd->gameOver(); }
   void keepGoing() { holeEnd->keepGoing(); }
   void exitGame(bool showTitleScreen = true) { holeEnd->exitGame(showTitleScreen); }
   void abandonGame() { holeEnd->abandonGame(); }
@@ -219,17 +159,17 @@ class GameBoard : public Object, public CardBoard {
   bool drawDiscard();                             // true: a card went onto the discard pile
   void drawLeftDiscard(bool doubleInit = false);  // the second pile's share of a draw
   CardPtr drawNextCard(bool leftDiscard = false);
-  bool shouldUse52CardDeckRules() const;
-  bool mayLeaveCards() const;  // a tableau needn't be cleared
-  void setXRayCard() { drawPile->setXRayCard(); }
+  bool shouldUse52CardDeckRules() const override;
+  bool mayLeaveCards() const override;
+  void setXRayCard() override { drawPile->setXRayCard(); }
   bool drawPowerup(DeckCard& powerupCard);
   void showHoleFailMini();
   void hideHoleFailMini();
   void dropHoleFailMini();
   void showHoleFailUpsell();
-  void itemDialogDismissed();  // a player without cards is asked again what to do
-  void storeHintHidden();      // and gets the quit button back that the hint displaced
-  int getNumberRemainingCardsInHole() const;
+  void itemDialogDismissed() override;
+  void storeHintHidden() override;
+  int getNumberRemainingCardsInHole() const override;
 
   // The piles.
   int setDiscard(const CardPtr& card, bool leftDiscard = false) {
@@ -237,30 +177,33 @@ class GameBoard : public Object, public CardBoard {
   }
   bool setVisibleDiscard(const Card& card, int indexPos, bool leftDiscard = false,
                          bool doubleInit = false) override;
-  CardPtr knockOffDiscard();                  // the newest, for a rough card; none without one
+  CardPtr knockOffDiscard() override;
   void withdrawDiscard(const CardPtr& card);  // of the first pile, as if it had never lain there
-  void hideDrawPile(bool hide, bool remove = false) { drawPile->hide(hide, remove); }
-  void addCardsToDrawPile(int howMany, std::vector<DeckCard> cards = {}, bool animate = false) {
+  void hideDrawPile(bool hide, bool remove = false) override { drawPile->hide(hide, remove); }
+  void addCardsToDrawPile(int howMany, std::vector<DeckCard> cards = {}, bool animate = false) override {
     drawPile->addCards(howMany, std::move(cards), animate);
   }
 
-  void enableDoubleDeal();
-  void endDoubleDeal();
+  void enableDoubleDeal() override;
+  void endDoubleDeal() override;
   bool canMulliganLastCard() const { return lastMove.canMulliganLastCard(); }
   void mulliganLastCard() { lastMove.mulliganLastCard(); }
 
   // GameBoardModes.cpp: Fire, Flawless, Tarvo, and what a met challenge gives.
-  void setFireMode(bool on);
-  void setFlawless(bool on);
+  void setFireMode(bool on) override;
+  void setFlawless(bool on) override;
   void setSuperFlawless(bool on) { setFlawless(on); }
-  bool flawlessMode() const;
-  bool fireMode() const;
-  bool tarvoMode() const { return _tarvoMode; }
+  void startFireEmitter() override;
+  void showFlawlessVignette(double alpha) override;
+  bool flawlessMode() const override;
+  bool fireMode() const override;
+  bool tarvoMode() const override { return _tarvoMode; }
   void challengeMet(Event& event);
   void convertRandomCardsToHelper(int numToTurn, bool replaceInDraw = false, double interval = 0,
-                                  const Callback<>& onComplete = nullptr);
-  void triggerChallengeComplete();
-  void triggerSuperStreak(bool bonus);
+                                  const Callback<>& onComplete = nullptr) override;
+  void triggerChallengeComplete() override;
+  void triggerSuperStreak(bool bonus) override;
+  std::shared_ptr<PremiumPowerupBase> makePowerup(int itemId) override;
 
   // CardBoard: for the flights of cards.
   double deckScale() const override { return DECK_SCALE; }
@@ -348,31 +291,18 @@ class GameBoard : public Object, public CardBoard {
 
   friend struct BoardAccess;  // tests put it into states that play would take long to reach
 
-  bool _running = false, _betweenRounds = true;
-  int _currentRound = 0, _drawCount = 0, _cardsOnBoard = 0;
+  int _drawCount = 0;
   bool _holeFailUpsellShown = false;
   bool _nextDiscardIsFree = false;     // the next draw neither ends the drive nor is a mistake
   bool _waitingDrawIsMistake = false;  // it was judged before the pay-out
   std::uint32_t _currentFrameNumber = 0, _lastMoveFrameNumber = 0;
-  std::shared_ptr<HoleDescriptor> _hole;
   std::shared_ptr<HoleChallenge> _holechallenge;
   std::shared_ptr<HoleLayout> _currentLayout;
   std::shared_ptr<SeededRand> _masterRand;  // the hole's own
   std::shared_ptr<SeededRand> _rand;        // of the current draw pile
-  CardList _cardsToDeal, _clickableCards;
+  CardList _cardsToDeal;
 
-  std::shared_ptr<TimerDisplay> _timeKeeper;
-  std::shared_ptr<ScoreDisplay> _score;
-  std::shared_ptr<LongDrive> _longdrive;
   std::shared_ptr<GreatShotMeter> _greatShot;
-  std::shared_ptr<StoreInHoleBase> _store;
-  std::shared_ptr<GameBoardEffects> _gameEffects;
-  std::shared_ptr<Crabgrass> _crabgrassCards;
-  std::shared_ptr<Powerups> _powerupPauser;
-  Layer _cardStage, _underCards, _cardHolder, _stageEffects;
-  std::shared_ptr<HUDContainer> _newHUD;
-  std::shared_ptr<VortRect> _powerupDarken;
-
   CardPtr _suggestedMove;
   CardPtr _loneCritter;  // scored, and about to go
   std::shared_ptr<Timer> _idleTimer;

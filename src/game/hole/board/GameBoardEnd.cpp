@@ -9,6 +9,7 @@
 #include "game/hole/HoleTime.h"
 #include "game/hole/board/CountUp.h"
 #include "game/hole/board/GameBoard.h"
+#include "game/hole/board/HoleStart.h"
 #include "game/hole/board/Scoring.h"
 #include "game/hole/cards/TossUp.h"
 #include "game/hole/challenges/HoleChallenge.h"
@@ -57,6 +58,18 @@ bool GameBoard::isLastTableau() const {
 
 bool GameBoard::isHoleComplete() const {
   return CurrentRound >= Hole->par() && Hole->gameMode.endAfterLastTableau;
+}
+
+HoleOutcome GameBoard::outcome() const {
+  const bool hasClearedAll = CurrentRound >= Hole->par();
+  return {.hole = Hole,
+          .hasClearedAll = hasClearedAll,
+          .hasMetChallenge = MetChallenge(),
+          .score = hasClearedAll ? TotalScore() : ScoreBase(),
+          .starsByScore = NumStarsEarned(),
+          .hasUnlockedHole = PlayerUnlockedNextHole,
+          .hasUnlockedCourse = PlayerUnlockedNextCourse,
+          .hasCostLife = HoleStart::livesToPlay(Hole->id) > 0};
 }
 
 // A mulligan may have brought the last card back, also while a critter finished its course.

@@ -48,6 +48,14 @@ void GameBoard::setFlawless(bool on) {
   }
 }
 
+void GameBoard::startFireEmitter() {
+  GameEffects->startFireEmitter();
+}
+
+void GameBoard::showFlawlessVignette(double alpha) {
+  GameEffects->showFlawlessVignette(alpha);
+}
+
 // Each start of a mode has a check of its own.
 void GameBoard::scheduleTarvo() {
   HoleTime::callAfter([board = self(this)] { board->checkTarvo(); }, TARVO_MODE_DELAY);

@@ -28,6 +28,7 @@
 #include "game/hole/powerups/BonusCard.h"
 #include "game/hole/powerups/CardsGoneWild.h"
 #include "game/hole/powerups/MegaPowerup.h"
+#include "game/hole/powerups/premium/makePremiumPowerup.h"
 #include "game/hole/prompts/ChallengeFailDialog.h"
 #include "game/hole/prompts/HoleFailScreen2.h"
 #include "game/hole/store/StoreInHoleBase.h"
@@ -254,8 +255,8 @@ void GameBoard::playBonusCard(const CardPtr& card) {
   BonusCard::playBonusCard(card);
 }
 
-void GameBoard::playRandomCardHit() {
-  SoundEffects::playRandomCardHit();
+std::shared_ptr<PremiumPowerupBase> GameBoard::makePowerup(int itemId) {
+  return makePremiumPowerup(itemId, *this);
 }
 
 void GameBoard::triggerChallengeFail() {

@@ -8,9 +8,9 @@
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PremiumItems.h"
 #include "game/hole/HoleTime.h"
-#include "game/hole/board/GameBoard.h"
 #include "game/hole/cards/ConvertCard.h"
 #include "game/hole/cards/FlipOver.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/kit/effects/Shake.h"
 
 void GameCard::setUp() {

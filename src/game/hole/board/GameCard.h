@@ -12,7 +12,7 @@
 #include "game/hole/hazards/HazardKind.h"
 #include "game/kit/effects/Resting.h"
 
-class GameBoard;
+class PlayBoard;
 class GenericEaser;
 class Shake;
 class VortTextRendered;
@@ -52,7 +52,7 @@ class GameCard : public CardElement, public Resting {
   // Suit 0 keeps the suit.
   void setValue(int value, int suit = 0);
 
-  std::weak_ptr<GameBoard> MyBoard;  // hears the taps
+  std::weak_ptr<PlayBoard> MyBoard;  // hears the taps
 
   // The tableau: how many cards lie on this one, and those that it lies on.
   int CoverCount = 0;

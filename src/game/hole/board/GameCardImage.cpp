@@ -3,8 +3,8 @@
 #include <string>
 
 #include "game/hole/HoleTime.h"
-#include "game/hole/board/GameBoard.h"
 #include "game/hole/board/GameCard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/kit/assets/CardImages.h"
 #include "game/kit/assets/TextStyles.h"
 #include "game/kit/assets/Textures.h"

@@ -128,7 +128,7 @@ void HoleEnd::gameReallyOver() {
 
 // What the result opens on the map.
 void HoleEnd::recordUnlocks() {
-  const int hole = _board.Hole->id, stars = HoleOutcome(_board).stars();
+  const int hole = _board.Hole->id, stars = _board.outcome().stars();
   if (hole >= MapCourses::MAX_PROGRESSION_HOLE_ID || stars == 0) return;
   const int next = hole + 1;
   if (!PlayerItems::isHoleUnlockedByProgress(next)) {
@@ -222,7 +222,7 @@ void HoleEnd::abandonGame() {
   _board.Store->closeStore();
   _board.sendStreakMessage(MiniLog::HOLE_STATUS_ABANDONED);
   const ValueMap figures = _board.events.holeGivenUp();
-  const HoleOutcome outcome(_board);
+  const HoleOutcome outcome = _board.outcome();
   if (_board.mayLeaveCards() && _board.isLastTableau() && outcome.hasMetChallenge &&
       outcome.starsByScore > 0) {
     _board.cleared();

@@ -14,12 +14,12 @@ class GameBoard;
 //   gameOver -> a moment of leeway -> gameReallyOver -> count-up and banner -> showSummary
 class HoleEnd : public Object {
  public:
-  explicit HoleEnd(GameBoard& board) : _board(board) {}  // owns this
+  // The board owns this, which keeps its flags.
+  HoleEnd(GameBoard& board, bool& isOver, bool& isInLeeway)
+      : _board(board), _isOver(isOver), _isInLeeway(isInLeeway) {}
 
   void begin();   // a hole is being played
   void finish();  // no more
-  const bool& isOver() const { return _isOver; }
-  const bool& isInLeeway() const { return _isInLeeway; }  // between the game over and the end proper
   const bool& hasUnlockedHole() const { return _hasUnlockedHole; }
   const bool& hasUnlockedCourse() const { return _hasUnlockedCourse; }
 
@@ -43,7 +43,7 @@ class HoleEnd : public Object {
   void showSummary();
 
   GameBoard& _board;
-  bool _isOver = true, _isInLeeway = false;
+  bool &_isOver, &_isInLeeway;
   bool _hasUnlockedHole = false, _hasUnlockedCourse = false;
   bool _isReported = false;
   int _summaryWaits = 0;  // what the result screen waits for

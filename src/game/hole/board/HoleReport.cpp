@@ -56,7 +56,7 @@ void fillStats(const GameBoard& board, GameStats& stats) {
 
 GameEnd resultOf(const GameBoard& board) {
   const int hole = board.Hole->id;
-  const HoleOutcome outcome(board);
+  const HoleOutcome outcome = board.outcome();
   GameEnd result;
   result.set_hole_id(hole);
   for (const int item : PlayerItems::getUsedPurchasedList()) result.add_items_purchased(item);
@@ -151,6 +151,6 @@ void submitStars(int holeId, int stars) {
 void HoleReport::sendEndGameMessage(GameBoard& board, const Callback<const Gateway::Error*>& onReply) {
   const GameEnd result = resultOf(board);
   submitStars(result.hole_id(), result.stars());
-  send(result, record(result, HoleOutcome(board).givesLifeBack()), onReply);
+  send(result, record(result, board.outcome().givesLifeBack()), onReply);
   askForGuestAccount();
 }

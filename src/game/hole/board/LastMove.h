@@ -10,11 +10,11 @@ class GameBoard;
 // The last move, as long as a mulligan can take it back: a draw, or the play of a plain card.
 class LastMove {
  public:
-  explicit LastMove(GameBoard& board) : _board(board) {}  // owns this
+  // The board owns this, which keeps its last card.
+  LastMove(GameBoard& board, GameCard::Ptr& lastCard) : _board(board), _lastCard(lastCard) {}
 
   // A card that is about to leave the tableau, or the draw button after a draw. None: there is no way back.
   void setLastCard(const GameCard::Ptr& card);
-  const GameCard::Ptr& lastCard() const { return _lastCard; }
   void setDealtLeft(bool dealtLeft) { _dealtLeft = dealtLeft; }  // the draw gave the second pile a card
 
   bool canMulliganLastCard() const;
@@ -28,7 +28,8 @@ class LastMove {
   void flyBackToTableau(const GameCard::Ptr& card, const GameCard::Ptr& played) const;
 
   GameBoard& _board;
-  GameCard::Ptr _lastCard, _lastCardClone;  // the copy knows where the card lay and what it covered
+  GameCard::Ptr& _lastCard;
+  GameCard::Ptr _lastCardClone;  // the copy knows where the card lay and what it covered
   bool _dealtLeft = false;
   std::vector<Gate::Hold> _returningCards;  // on the draw pile, while they fly
 };

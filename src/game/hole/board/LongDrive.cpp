@@ -4,9 +4,8 @@
 
 #include "game/core/settings/ScoringSettings.h"
 #include "game/hole/HoleTime.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/hud/TimerDisplay.h"
-#include "game/hole/modes/GameBoardEffects.h"
 
 void LongDrive::reset() {
   _currentDrive = _longestLongDrive = 0;
@@ -59,7 +58,7 @@ void LongDrive::cardPlayed() {
   if (_speedCardAccumulator >= _firemodeTriggerSeconds) {
     startFireMode();
   } else if (getFireNearness() > FlamesFrom) {
-    _board.GameEffects->startFireEmitter();
+    _board.startFireEmitter();
   }
 }
 

@@ -5,13 +5,13 @@
 #include "framework/UpdateEvent.h"
 #include "platform/core/Callback.h"
 
-class GameBoard;
+class PlayBoard;
 
 // The run of cards played without a draw, which raises the points of each, and Fire mode, which fast play
 // starts. Times are those of the hole's clock.
 class LongDrive : public Object {
  public:
-  explicit LongDrive(GameBoard& board) : _board(board) {}  // owns this
+  explicit LongDrive(PlayBoard& board) : _board(board) {}  // owns this
   void setUp() override { reset(); }
 
   void reset();
@@ -42,7 +42,7 @@ class LongDrive : public Object {
   void endSoftStart();
   double playTime() const;
 
-  GameBoard& _board;
+  PlayBoard& _board;
   int _currentDrive = 0;
   int _longestLongDrive = 0;
   bool _fireMode = false;

@@ -2,7 +2,8 @@
 
 #include "game/hole/achievements/Achievements.h"
 #include "game/hole/board/FlawlessMode.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/board/GameCard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Platform.h"
 
@@ -21,8 +22,8 @@ int addSecondsSince(int total, double startMs) {
 }  // namespace
 
 void MiniLog::removeCard(const GameCard& card) {
-  const auto board = currentBoard();
-  const bool isFire = board && board->Longdrive->isFireModeActive();
+  const auto board = PlayBoard::current();
+  const bool isFire = board && board->fireMode();
   if (FlawlessMode::isFlawless()) {
     ++(isFire ? NumCardsPlayedInTarvoMode : NumCardsPlayedInFlawless);
   } else if (isFire) {

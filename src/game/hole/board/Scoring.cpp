@@ -6,7 +6,9 @@
 #include "game/core/settings/ScoringSettings.h"
 #include "game/hole/OfHole.h"
 #include "game/hole/board/FlawlessMode.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/board/GameCard.h"
+#include "game/hole/board/LongDrive.h"
+#include "game/hole/cards/PlayBoard.h"
 
 namespace {
 
@@ -17,7 +19,7 @@ OfHole<ScoreCounter> scoreCounter;
 
 int multiplied(double points) {
   constexpr double MostAtOnce = 1e6;
-  return Scoring::bounded(std::min(points * Scoring::modeMultiplier(*currentBoard()), MostAtOnce));
+  return Scoring::bounded(std::min(points * Scoring::modeMultiplier(*PlayBoard::current()), MostAtOnce));
 }
 
 }  // namespace
@@ -27,7 +29,7 @@ int Scoring::bounded(double points) {
   return static_cast<int>(std::clamp(points, 0.0, MostPoints));
 }
 
-int Scoring::getLeftoverCardPoints(const GameBoard& board, int counted) {
+int Scoring::getLeftoverCardPoints(const PlayBoard& board, int counted) {
   if (!board.shouldUse52CardDeckRules()) return bounded(GameSettings::LeftoverDrawBonusPoints);
   return bounded(GameSettings::Setting52Card_LeftoverDrawBonusPointBase +
                  (counted + 1.0) * GameSettings::Setting52Card_LeftoverDrawBonusPointIncrease);
@@ -35,7 +37,7 @@ int Scoring::getLeftoverCardPoints(const GameBoard& board, int counted) {
 
 int Scoring::getShotPoints(const GameCard& /*card*/) {
   const double drivePoints =
-      1.0 * currentBoard()->Longdrive->getCurrentDrive() * GameSettings::CardPointsStreakMultiplier;
+      1.0 * PlayBoard::current()->Longdrive->getCurrentDrive() * GameSettings::CardPointsStreakMultiplier;
   return multiplied(GameSettings::CardPoints + drivePoints);
 }
 
@@ -44,10 +46,10 @@ int Scoring::getClearStackPoints(const GameCard& card) {
 }
 
 int Scoring::getClearTableauPoints() {
-  return currentBoard()->CardsOnBoard == 0 ? multiplied(GameSettings::ClearTableauPoints) : 0;
+  return PlayBoard::current()->CardsOnBoard == 0 ? multiplied(GameSettings::ClearTableauPoints) : 0;
 }
 
-int Scoring::modeMultiplier(const GameBoard& board) {
+int Scoring::modeMultiplier(const PlayBoard& board) {
   if (board.Longdrive->isFireModeActive()) {
     return FlawlessMode::isFlawless() ? GameSettings::TarvoScoreMultiplier
                                       : GameSettings::FireScoreMultiplier;

@@ -2,7 +2,7 @@
 
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/hole/HoleTime.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/challenges/ChallengeUI.h"
 #include "game/hole/hud/HudPicture.h"
 #include "game/kit/assets/SoundEffects.h"

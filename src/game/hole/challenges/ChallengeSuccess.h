@@ -5,14 +5,14 @@
 
 #include "renderer/elements/VortElementContainer.h"
 
-class GameBoard;
+class PlayBoard;
 class VortTextRendered;
 
 // The plate that drops over the challenge's panel when it is met: "COMPLETE!" with sparks and a check, later
 // the reminder to clear all cards.
 class ChallengeSuccess : public VortElementContainer {
  public:
-  explicit ChallengeSuccess(GameBoard& board) : _board(board) {}  // owns this
+  explicit ChallengeSuccess(PlayBoard& board) : _board(board) {}  // owns this
   void setUp() override;
 
   void drop();  // when it has landed, the board gives the reward
@@ -26,7 +26,7 @@ class ChallengeSuccess : public VortElementContainer {
   void fanfare();
   void sparkle(double x);
 
-  GameBoard& _board;
+  PlayBoard& _board;
   std::shared_ptr<VortImage> _ribbon, _check;
   std::shared_ptr<VortTextRendered> _text;
 };

@@ -5,7 +5,7 @@
 
 #include "framework/Util.h"
 #include "game/hole/HoleTime.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/challenges/ChallengeSuccess.h"
 #include "game/hole/hud/HUDContainer.h"
 #include "game/hole/hud/HudPicture.h"
@@ -25,7 +25,7 @@ constexpr double ReminderRise = 200, ReminderSlideSeconds = 0.3;
 
 }  // namespace
 
-ChallengeUI::ChallengeUI(GameBoard& board, std::string_view type, std::string description)
+ChallengeUI::ChallengeUI(PlayBoard& board, std::string_view type, std::string description)
     : _board(board), _config(ChallengeUIConfig::of(type)), _description(std::move(description)) {}
 
 void ChallengeUI::setUp() {

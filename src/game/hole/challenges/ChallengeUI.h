@@ -9,7 +9,7 @@
 #include "renderer/elements/VortElementContainer.h"
 
 class ChallengeSuccess;
-class GameBoard;
+class PlayBoard;
 class GameCard;
 class GenericEaser;
 class VortText;
@@ -20,7 +20,7 @@ class VortTextRendered;
 // by itself. Some challenges have a variant with a bar of their own.
 class ChallengeUI : public VortElementContainer {
  public:
-  ChallengeUI(GameBoard& board, std::string_view type, std::string description);
+  ChallengeUI(PlayBoard& board, std::string_view type, std::string description);
   void setUp() override;
 
   // An empty text leaves the number as it is.
@@ -62,7 +62,7 @@ class ChallengeUI : public VortElementContainer {
   static void retarget(Tween& tween, const std::shared_ptr<VortElement>& element, std::string_view property,
                        double to, double seconds, const Easer& easer);
 
-  GameBoard& _board;  // owns this
+  PlayBoard& _board;  // owns this
   const ChallengeUIConfig& _config;
   std::shared_ptr<VortImage> _fill;  // none without the usual bar
   double _fillScale = 1;             // of the full bar

@@ -10,7 +10,7 @@
 #include "game/kit/assets/Textures.h"
 #include "renderer/elements/VortText.h"
 
-ChallengeUIAsc::ChallengeUIAsc(GameBoard& board, std::string_view type, std::string description)
+ChallengeUIAsc::ChallengeUIAsc(PlayBoard& board, std::string_view type, std::string description)
     : ChallengeUI(board, type, std::move(description)), _isAscending(type == HoleChallenge::ASCENDING) {}
 
 void ChallengeUIAsc::buildProgressBar() {

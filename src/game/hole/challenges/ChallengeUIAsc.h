@@ -8,7 +8,7 @@
 // play after it. The ring only ever turns one way. "containerX", its position, can be tweened.
 class ChallengeUIAsc : public ChallengeUI {
  public:
-  ChallengeUIAsc(GameBoard& board, std::string_view type, std::string description);
+  ChallengeUIAsc(PlayBoard& board, std::string_view type, std::string description);
 
   void showDiscard(const GameCard& card) override;
 

@@ -1,6 +1,6 @@
 #include "game/hole/challenges/ClearTableauChallenge.h"
 
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/challenges/ChallengeUIClearTab.h"
 #include "game/hole/courses/HoleDescriptor.h"
 

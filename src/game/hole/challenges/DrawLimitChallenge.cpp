@@ -1,6 +1,6 @@
 #include "game/hole/challenges/DrawLimitChallenge.h"
 
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/challenges/ChallengeUIDrawLimit.h"
 
 std::shared_ptr<ChallengeUI> DrawLimitChallenge::buildUI(const std::string& description) {

@@ -8,7 +8,7 @@
 // without a word.
 class DrawLimitChallenge : public HoleChallenge {
  public:
-  DrawLimitChallenge(GameBoard& board, int target) : HoleChallenge(board), _target(target) {}
+  DrawLimitChallenge(PlayBoard& board, int target) : HoleChallenge(board), _target(target) {}
 
   void cardPlayed(const Card& /*card*/) override { count(0); }
   void cardDrawn(bool /*error*/, const Card& /*card*/) override { count(_draws + 1); }

@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/board/LongDrive.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/challenges/ChallengeUI.h"
 
 void FireModeChallenge::check() {

@@ -6,7 +6,7 @@
 #include "framework/Console.h"
 #include "framework/Util.h"
 #include "game/core/locale/LocalizedStrings.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/challenges/ChallengeEvent.h"
 #include "game/hole/challenges/ChallengeUI.h"
 #include "game/hole/challenges/ClearTableauChallenge.h"
@@ -32,17 +32,17 @@ int parameterAt(const Parameters& parameters, std::size_t index, int fallback) {
 }
 
 template <class Challenge>
-Built buildPlain(GameBoard& board, const Parameters& /*parameters*/) {
+Built buildPlain(PlayBoard& board, const Parameters& /*parameters*/) {
   return make<Challenge>(board);
 }
 
 template <class Challenge>
-Built buildWithTarget(GameBoard& board, const Parameters& parameters) {
+Built buildWithTarget(PlayBoard& board, const Parameters& parameters) {
   return make<Challenge>(board, parameterAt(parameters, 0, 0));
 }
 
 template <class Challenge, StreakChallenge::Qualifier Qualifier>
-Built buildStreak(GameBoard& board, const Parameters& parameters) {
+Built buildStreak(PlayBoard& board, const Parameters& parameters) {
   return make<Challenge>(board, parameterAt(parameters, 0, 0), Qualifier);
 }
 
@@ -52,14 +52,14 @@ int sweeperStreaks(const Parameters& parameters) {
 int sweeperStreakSize(const Parameters& parameters) {
   return parameterAt(parameters, 1, SweeperChallenge::DEFAULT_STREAK_SIZE);
 }
-Built buildSweeper(GameBoard& board, const Parameters& parameters) {
+Built buildSweeper(PlayBoard& board, const Parameters& parameters) {
   return make<SweeperChallenge>(board, sweeperStreaks(parameters), sweeperStreakSize(parameters));
 }
 
 const auto& challengeBuilders() {
   using Cards = StreakChallenge;
   using Type = HoleChallenge;
-  static const std::map<std::string_view, Built (*)(GameBoard&, const Parameters&)> builders = {
+  static const std::map<std::string_view, Built (*)(PlayBoard&, const Parameters&)> builders = {
       {Type::STREAK, buildStreak<StreakChallenge, Cards::QUALIFIER_NONE>},
       {Type::RED, buildStreak<RunChallenge, Cards::QUALIFIER_RED>},
       {Type::BLACK, buildStreak<RunChallenge, Cards::QUALIFIER_BLACK>},
@@ -94,7 +94,7 @@ bool HoleChallenge::isKnown(const std::string& type) {
   return challengeBuilders().contains(type);
 }
 
-std::shared_ptr<HoleChallenge> HoleChallenge::buildChallenge(GameBoard& board, const std::string& type,
+std::shared_ptr<HoleChallenge> HoleChallenge::buildChallenge(PlayBoard& board, const std::string& type,
                                                              const Parameters& parameters) {
   if (!isKnown(type)) {
     Console::warning("unknown challenge type " + type);

@@ -7,7 +7,7 @@
 #include "platform/core/EventDispatcher.h"
 
 class ChallengeUI;
-class GameBoard;
+class PlayBoard;
 class GameCard;
 
 // The objective of a hole beside clearing it. The board builds one for each hole and tells it what happens,
@@ -47,11 +47,11 @@ class HoleChallenge : public EventDispatcher {
 
   static constexpr int DEFAULT_TARGET = 5;  // of a hole that gives none
 
-  explicit HoleChallenge(GameBoard& board) : _board(board) {}
+  explicit HoleChallenge(PlayBoard& board) : _board(board) {}
 
   using Parameters = std::vector<int>;
   // None for a name without a challenge. The board has its hole by now: some challenges read it.
-  static std::shared_ptr<HoleChallenge> buildChallenge(GameBoard& board, const std::string& type,
+  static std::shared_ptr<HoleChallenge> buildChallenge(PlayBoard& board, const std::string& type,
                                                        const Parameters& parameters);
   // In the player's language.
   static std::string getDescription(const std::string& type, const Parameters& parameters);
@@ -102,7 +102,7 @@ class HoleChallenge : public EventDispatcher {
   // After whatever may have put the objective out of reach.
   void checkChallengeFailed();
 
-  GameBoard& _board;  // owns this
+  PlayBoard& _board;  // owns this
 
  private:
   std::shared_ptr<ChallengeUI> _ui;

@@ -1,6 +1,6 @@
 #include "game/hole/challenges/NoMistakeChallenge.h"
 
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/challenges/ChallengeUINoMistake.h"
 #include "game/hole/courses/HoleDescriptor.h"
 

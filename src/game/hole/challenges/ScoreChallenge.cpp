@@ -1,7 +1,7 @@
 #include "game/hole/challenges/ScoreChallenge.h"
 
 #include "framework/Util.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/challenges/ChallengeUI.h"
 #include "game/hole/hud/ScoreDisplay.h"
 

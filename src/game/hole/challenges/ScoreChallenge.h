@@ -5,7 +5,7 @@
 // A score above the target, seen when a card gives its points. It never fails.
 class ScoreChallenge : public HoleChallenge {
  public:
-  ScoreChallenge(GameBoard& board, int target) : HoleChallenge(board), _target(target) {}
+  ScoreChallenge(PlayBoard& board, int target) : HoleChallenge(board), _target(target) {}
 
   void cardHit(const Card& card) override;
   void cardMulligan(const Card& /*card*/) override { readScore(); }

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/board/GameCard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/challenges/ChallengeUIAlt.h"
 #include "game/hole/challenges/ChallengeUIAsc.h"
+#include "game/hole/hazards/HazardKind.h"
 
 namespace {
 
@@ -18,7 +20,7 @@ bool isOneAbove(const GameCard& card, const GameCard& other) {
 
 }  // namespace
 
-StreakChallenge::StreakChallenge(GameBoard& board, int target, Qualifier qualifier)
+StreakChallenge::StreakChallenge(PlayBoard& board, int target, Qualifier qualifier)
     : HoleChallenge(board), _target(target > 0 ? target : DEFAULT_TARGET), _qualifier(qualifier) {}
 
 std::shared_ptr<ChallengeUI> StreakChallenge::buildUI(const std::string& description) {

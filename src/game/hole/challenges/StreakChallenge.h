@@ -25,7 +25,7 @@ class StreakChallenge : public HoleChallenge {
     QUALIFIER_DESCENDING,
   };
 
-  StreakChallenge(GameBoard& board, int target, Qualifier qualifier);
+  StreakChallenge(PlayBoard& board, int target, Qualifier qualifier);
 
   // Would the card extend the row, played on that one?
   bool counts(const GameCard& card, const GameCard* before) const;

@@ -2,12 +2,13 @@
 
 #include <algorithm>
 
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/board/GameCard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/hud/HUDContainer.h"
 #include "game/kit/assets/TextStyles.h"
 #include "renderer/elements/VortTextRendered.h"
 
-SweeperChallenge::SweeperChallenge(GameBoard& board, int numStreaks, int streakSize)
+SweeperChallenge::SweeperChallenge(PlayBoard& board, int numStreaks, int streakSize)
     : HoleChallenge(board), _numStreaks(numStreaks), _streakSize(std::max(1, streakSize)) {}
 
 void SweeperChallenge::setUp() {

@@ -10,7 +10,7 @@ class SweeperChallenge : public HoleChallenge {
  public:
   static constexpr int DEFAULT_NUM_STREAKS = 5, DEFAULT_STREAK_SIZE = 10;
 
-  SweeperChallenge(GameBoard& board, int numStreaks, int streakSize);
+  SweeperChallenge(PlayBoard& board, int numStreaks, int streakSize);
   void setUp() override;
 
   void cardPlayed(const Card& card) override;

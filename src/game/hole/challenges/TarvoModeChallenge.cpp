@@ -1,7 +1,8 @@
 #include "game/hole/challenges/TarvoModeChallenge.h"
 
 #include "game/hole/board/FlawlessMode.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/board/LongDrive.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/challenges/ChallengeUITarvo.h"
 
 std::shared_ptr<ChallengeUI> TarvoModeChallenge::buildUI(const std::string& description) {

@@ -14,8 +14,8 @@
 #include "game/core/settings/ProgressSettings.h"
 #include "game/core/shell/GameLinks.h"
 #include "game/core/shell/KestrinTarvo.h"
-#include "game/hole/board/GameBoard.h"
 #include "game/hole/board/HoleOutcome.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/courses/CourseDescriptor.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/courses/MapCourses.h"
@@ -148,10 +148,10 @@ void Daily::play() {
   canReallyPlay() ? visit->open() : Gateway::loadGameSettings([visit] { visit->onSettings(); });
 }
 
-void Daily::complete(GameBoard& board, const std::string& error) {
+void Daily::complete(PlayBoard& board, const std::string& error) {
   if (!error.empty()) return showNoConnection([] { GameLinks::the().showTitleScreen(); });
   const bool isOver = board.Hole->id != holeToday || isDayOver();
-  const bool isSuccess = HoleOutcome(board).isSuccess();
+  const bool isSuccess = board.outcome().isSuccess();
   if (isSuccess && !isOver) daily->isAvailable = false;
   if (isSuccess && daily->reward && daily->hole == board.Hole->id) {
     ++daily->tally;

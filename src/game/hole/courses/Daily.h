@@ -6,7 +6,7 @@
 
 #include "messages/Messages.h"
 
-class GameBoard;
+class PlayBoard;
 class HoleDescriptor;
 
 // The daily challenge: a hole that the server names anew each day. It costs no life, and its first win of the
@@ -28,7 +28,7 @@ class Daily {
   // Opens the daily screen, after fetching what is lacking for it: today's hole, a session, the ladder.
   static void play();
   // After a daily hole; error: of the report of its result, or empty.
-  static void complete(GameBoard& board, const std::string& error);
+  static void complete(PlayBoard& board, const std::string& error);
 
   static void setRewardAvailable(bool isAvailable);  // as the server says
   static bool hasCompleted();                        // today's prize is earned

@@ -15,8 +15,9 @@
 #include "game/core/settings/PowerupSettings.h"
 #include "game/core/settings/ProgressSettings.h"
 #include "game/hole/board/FlawlessMode.h"
-#include "game/hole/board/GameBoard.h"
 #include "game/hole/board/GameCard.h"
+#include "game/hole/board/LongDrive.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/challenges/HoleChallenge.h"
 #include "game/hole/courses/CourseDescriptor.h"
 #include "game/hole/courses/Daily.h"
@@ -95,7 +96,7 @@ bool isDisabledPowerup(int itemId) {
 }
 
 bool uses52CardRules() {
-  const auto board = currentBoard();
+  const auto board = PlayBoard::current();
   return board && board->shouldUse52CardDeckRules();
 }
 
@@ -265,7 +266,7 @@ std::string HoleDescriptor::getChallengeDescription() const {
   return text.empty() || !HoleChallenge::isKnown(type) ? L["CHALLENGE_CLEARTAB"] : text;
 }
 
-std::shared_ptr<HoleChallenge> HoleDescriptor::buildChallenge(GameBoard& board) const {
+std::shared_ptr<HoleChallenge> HoleDescriptor::buildChallenge(PlayBoard& board) const {
   const std::string type = getChallengeType();
   const int param = settings().challengeParam;
   const bool isMissing = param <= 0 && HoleChallenge::requiresParam(type);
@@ -277,7 +278,7 @@ std::shared_ptr<HoleChallenge> HoleDescriptor::buildChallenge(GameBoard& board) 
 }
 
 // Beginners meet the two modes only where a challenge asks for them.
-std::shared_ptr<HoleChallenge> HoleDescriptor::customizeBoard(GameBoard& board) const {
+std::shared_ptr<HoleChallenge> HoleDescriptor::customizeBoard(PlayBoard& board) const {
   if (!isTimed()) board.TimeKeeper->Untimed = true;
   const int currentHole = PlayerItems::getCurrentHoleID();
   const std::string challenge = getChallengeType();

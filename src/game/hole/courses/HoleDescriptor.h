@@ -12,7 +12,7 @@
 
 class CourseDescriptor;
 class GameBackground;
-class GameBoard;
+class PlayBoard;
 class HoleChallenge;
 class HoleSettings;
 
@@ -66,9 +66,9 @@ class HoleDescriptor : public Object {
   std::string getChallengeType() const;
   std::vector<int> getChallengeParams() const;
   std::string getChallengeDescription() const;
-  std::shared_ptr<HoleChallenge> buildChallenge(GameBoard& board) const;
+  std::shared_ptr<HoleChallenge> buildChallenge(PlayBoard& board) const;
   // Sets the board's clock and modes for this hole, and builds its challenge.
-  std::shared_ptr<HoleChallenge> customizeBoard(GameBoard& board) const;
+  std::shared_ptr<HoleChallenge> customizeBoard(PlayBoard& board) const;
 
   int drawPileCount() const;  // 0: unlimited
   int getNumCardsToAddToDrawPile(int round) const;

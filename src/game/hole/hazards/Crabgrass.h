@@ -6,7 +6,7 @@
 #include "platform/core/Callback.h"
 #include "platform/core/Geometry.h"
 
-class GameBoard;
+class PlayBoard;
 class GameCard;
 
 // The crabgrass cards of a tableau whose counters run. A card whose counter reaches 0 takes no taps for a
@@ -15,7 +15,7 @@ class Crabgrass : public Object {
  public:
   using Card = std::shared_ptr<GameCard>;
 
-  explicit Crabgrass(GameBoard& board) : _board(board) {}  // owns this
+  explicit Crabgrass(PlayBoard& board) : _board(board) {}  // owns this
 
   void add(const Card& card) { _counting.push_back(card); }
   void remove(const Card& card) { std::erase(_counting, card); }
@@ -30,6 +30,6 @@ class Crabgrass : public Object {
   void explodeCrabgrassCard(const Card& card, Point centre);
   static bool infect(const Card& card);  // false: spared
 
-  GameBoard& _board;
+  PlayBoard& _board;
   std::vector<Card> _counting;
 };

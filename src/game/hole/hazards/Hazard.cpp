@@ -1,11 +1,13 @@
 #include "game/hole/hazards/Hazard.h"
 
 #include "game/hole/HoleTime.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/board/GameCard.h"
 #include "game/hole/cards/FlipOver.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/cards/SpinArc.h"
 #include "game/hole/hazards/Crabgrass.h"
 #include "game/hole/hazards/HazardBursts.h"
+#include "game/hole/hazards/HazardKind.h"
 #include "game/hole/hazards/RoughKnockBack.h"
 #include "game/kit/assets/SoundEffects.h"
 
@@ -28,7 +30,7 @@ bool Hazard::playHazard(const Card& card, const Card& powerup) {
       if (powerup && powerup->Value != 0) {
         HazardBursts::startRoughAnimation(card);
       } else {
-        RoughKnockBack::start(*currentBoard(), card);
+        RoughKnockBack::start(*PlayBoard::current(), card);
       }
       return false;
     case HazardKind::WATER:
@@ -59,7 +61,7 @@ void Hazard::removeHazard(const Card& card, bool animate) {
       break;
     case HazardKind::CRABGRASS:
       if (animate) HazardBursts::startCrabgrassAnimation(card);
-      currentBoard()->CrabgrassCards->remove(card);
+      PlayBoard::current()->CrabgrassCards->remove(card);
       break;
     default:
       break;
@@ -76,7 +78,7 @@ void Hazard::playLock(const Card& lock, bool clearsSand) {
 
 // A card is free when the last of its locks has gone.
 void Hazard::unlock(const Card& lock, bool clearsSand, bool animate) {
-  for (const Card& card : currentBoard()->tableauCards()) {
+  for (const Card& card : PlayBoard::current()->tableauCards()) {
     if (card->IsDiscard || !card->isLocked() || !card->removeHazardLock(*lock)) continue;
     if (clearsSand && lock->HazardType == HazardKind::SANDWEDGE) {
       for (const Card& below : card->Covering) {
@@ -90,7 +92,7 @@ void Hazard::unlock(const Card& lock, bool clearsSand, bool animate) {
       FlipOver::reveal(card);
     }
     if (card->CoverCount > 0) continue;
-    currentBoard()->setCardClickable(card);
+    PlayBoard::current()->setCardClickable(card);
     if (animate) burstLike(*lock, *card);
   }
 }
@@ -99,10 +101,10 @@ void Hazard::convertCardToCrabgrass(const Card& card) {
   card->HazardType = HazardKind::CRABGRASS;
   card->HazardTimer = CRABGRASS_STARTING_TIMER;
   card->setCardImage();
-  if (const auto board = currentBoard()) board->CrabgrassCards->add(card);
+  if (const auto board = PlayBoard::current()) board->CrabgrassCards->add(card);
 }
 
-void Hazard::sendToDiscard(const Card& card, const std::shared_ptr<GameBoard>& board, int indexPos,
+void Hazard::sendToDiscard(const Card& card, const std::shared_ptr<PlayBoard>& board, int indexPos,
                            double discardX, double discardY, bool leftDiscard) {
   constexpr double Grown = 1.25, GrowTime = 0.3, RestTime = 0.4;
   card->IsDiscard = true;

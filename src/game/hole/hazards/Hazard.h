@@ -2,7 +2,7 @@
 
 #include <memory>
 
-class GameBoard;
+class PlayBoard;
 class GameCard;
 
 // The rules of the obstacles on tableau cards, and their bursts. Rough knocks the last discard off the pile
@@ -30,7 +30,7 @@ class Hazard {
   static void convertCardToCrabgrass(const Card& card);
 
   // indexPos: the card's number on the pile, -1 for the wedge, which is not shown there.
-  static void sendToDiscard(const Card& card, const std::shared_ptr<GameBoard>& board, int indexPos,
+  static void sendToDiscard(const Card& card, const std::shared_ptr<PlayBoard>& board, int indexPos,
                             double discardX, double discardY, bool leftDiscard = false);
 
  private:

@@ -1,7 +1,8 @@
 #include "game/hole/hazards/HazardBursts.h"
 
 #include "game/hole/HoleTime.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/board/GameCard.h"
+#include "game/hole/cards/CardBoard.h"
 #include "game/hole/hud/HudPicture.h"
 #include "game/kit/effects/Sparks.h"
 
@@ -11,7 +12,7 @@ constexpr double ShortBurstSeconds = 0.2;
 
 std::shared_ptr<VortEmitter> burstAt(const GameCard& card, double seconds, const Particles::Config& config,
                                      const Particles::Texture& texture = nullptr) {
-  return Sparks::burst(*currentBoard()->StageEffects, {card.x(), card.y()}, seconds, config,
+  return Sparks::burst(*CardBoard::current()->StageEffects, {card.x(), card.y()}, seconds, config,
                        {.texture = texture});
 }
 

@@ -6,7 +6,8 @@
 #include "framework/Util.h"
 #include "game/hole/HoleTime.h"
 #include "game/hole/board/FlawlessMode.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/board/GameCard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/hazards/HazardBursts.h"
 #include "game/kit/assets/SoundEffects.h"
 #include "renderer/elements/VortEmitter.h"
@@ -19,13 +20,13 @@ constexpr double ScreenMiddle = AppBase::ScreenWidth / 2.0;
 }  // namespace
 
 // A copy flies: the card itself may still be on its way to the pile.
-void RoughKnockBack::start(GameBoard& board, const Card& rough) {
+void RoughKnockBack::start(PlayBoard& board, const Card& rough) {
   const Card knocked = board.knockOffDiscard();
   const Card copy = knocked ? make<GameCard>(knocked->Value, knocked->Suit) : GameCard::getRandomCard();
   copy->removeGlow();
   const auto blade = board.CardEffects->addChild(make<VortElementContainer>());
-  blade->setX(FlawlessMode::isSuperFlawless() ? GameBoard::DOUBLEDISCARD2_X : GameBoard::DISCARD_X);
-  blade->setY(GameBoard::DECK_Y);
+  blade->setX(FlawlessMode::isSuperFlawless() ? PlayBoard::DOUBLEDISCARD2_X : PlayBoard::DISCARD_X);
+  blade->setY(PlayBoard::DECK_Y);
   blade->addChild(copy);
   make<RoughKnockBack>(blade, copy, rough);
 }

@@ -6,7 +6,7 @@
 #include "platform/core/Callback.h"
 #include "platform/core/Geometry.h"
 
-class GameBoard;
+class PlayBoard;
 class GameCard;
 class VortElementContainer;
 class VortEmitter;
@@ -18,7 +18,7 @@ class RoughKnockBack : public Object {
   using Card = std::shared_ptr<GameCard>;
   using Blade = std::shared_ptr<VortElementContainer>;
 
-  static void start(GameBoard& board, const Card& rough);
+  static void start(PlayBoard& board, const Card& rough);
 
   RoughKnockBack(Blade blade, Card card, Card rough);
   void setUp() override;

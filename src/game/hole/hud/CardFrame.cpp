@@ -7,7 +7,9 @@
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/shell/DevicePlatform.h"
 #include "game/hole/HoleTime.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/board/DrawDeck.h"
+#include "game/hole/board/GameCard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/hud/HudPicture.h"
 #include "game/kit/assets/TextStyles.h"
 #include "game/kit/assets/Textures.h"
@@ -151,7 +153,7 @@ void CardFrame::updateCardStack(int count) const {
 void CardFrame::cardHitPail() {
   constexpr double Depth = 4, Seconds = 0.05;
   HoleEaser::ease(_pail, Seconds)->addProp("y", PailY + Depth, PailY);
-  HoleEaser::ease(_board.DrawButton, Seconds)->addProp("y", GameBoard::DECK_Y + Depth, GameBoard::DECK_Y);
+  HoleEaser::ease(_board.DrawButton, Seconds)->addProp("y", PlayBoard::DECK_Y + Depth, PlayBoard::DECK_Y);
 }
 
 void CardFrame::remove() {

@@ -5,7 +5,7 @@
 #include "framework/UpdateEvent.h"
 #include "renderer/elements/VortElementContainer.h"
 
-class GameBoard;
+class PlayBoard;
 class GameCard;
 class VortImage;
 class VortRect;
@@ -19,7 +19,7 @@ class VortTextRendered;
 // The streak meter joins the front layer as its lowest child.
 class CardFrame : public VortElementContainer {
  public:
-  explicit CardFrame(GameBoard& board) : _board(board) {}  // owns this
+  explicit CardFrame(PlayBoard& board) : _board(board) {}  // owns this
   void setUp() override;
   void setY(double y) override;  // of both layers
 
@@ -56,7 +56,7 @@ class CardFrame : public VortElementContainer {
   void xRayFlash();
   void xRayBegin();
 
-  GameBoard& _board;
+  PlayBoard& _board;
   std::shared_ptr<VortElementContainer> _front;
   std::shared_ptr<GameCard> _xRayVisionCard;
   std::shared_ptr<VortImage> _back, _pail, _footer;

@@ -2,7 +2,8 @@
 
 #include "framework/AppBase.h"
 #include "game/hole/HoleTime.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/board/GameCard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/hud/CardFrame.h"
 #include "game/kit/assets/Particles.h"
 #include "game/kit/effects/Sparks.h"

@@ -7,7 +7,7 @@
 #include "framework/Util.h"
 #include "game/core/settings/ScoringSettings.h"
 #include "game/hole/HoleTime.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/CardBoard.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/hud/HudPicture.h"
 #include "game/hole/hud/MultiplierLight.h"

@@ -11,7 +11,7 @@
 #include "platform/core/Geometry.h"
 #include "renderer/elements/VortElementContainer.h"
 
-class GameBoard;
+class CardBoard;
 class MultiplierLight;
 class VortImage;
 class VortText;
@@ -21,7 +21,7 @@ class VortText;
 // Challenges add their panels as children.
 class HUDContainer : public VortElementContainer {
  public:
-  explicit HUDContainer(GameBoard& board) : _board(board) {}  // owns this
+  explicit HUDContainer(CardBoard& board) : _board(board) {}  // owns this
   void setUp() override;
 
   // At the start of a hole. Tournament holes give medals.
@@ -65,7 +65,7 @@ class HUDContainer : public VortElementContainer {
   void playShowStarSound() const;
   void slideOut();
 
-  GameBoard& _board;
+  CardBoard& _board;
   std::shared_ptr<VortElementContainer> _starMeter, _lights;
   // One for each star, and one for what comes after them.
   std::array<std::shared_ptr<VortElementContainer>, Stars + 1> _fills;

@@ -8,8 +8,8 @@
 #include "game/core/settings/ProgressSettings.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/HoleTime.h"
-#include "game/hole/board/GameBoard.h"
 #include "game/hole/board/HoleOutcome.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/hud/PlacardImages.h"
 #include "game/kit/assets/TextStyles.h"
@@ -43,10 +43,10 @@ void HoleProgress_v2::setUp() {
   CurrentProgress = self(this);
   interactive = false;
 
-  const GameBoard& board = *currentBoard();
+  const PlayBoard& board = *PlayBoard::current();
   _currentRound = board.CurrentRound;
   _par = board.Hole->par();
-  _isSuccess = HoleOutcome(board).isWon();
+  _isSuccess = board.outcome().isWon();
   buildRays();
   buildTexts();
   setX(AppBase::ScreenWidth / 2.0);

@@ -10,7 +10,7 @@
 #include "game/core/settings/ProgressSettings.h"
 #include "game/core/settings/ScoringSettings.h"
 #include "game/core/shell/KestrinTarvo.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/CardBoard.h"
 #include "platform/core/DebugOutput.h"
 #include "platform/core/LowerCase.h"
 #include "platform/core/Platform.h"
@@ -222,7 +222,7 @@ PlacardImages::Image showDrawn(const std::shared_ptr<VortTextureSource>& source,
   shown->interactive = false;
   shown->setX(x);
   shown->setY(y);
-  return currentBoard()->StageEffects->addChild(shown);
+  return CardBoard::current()->StageEffects->addChild(shown);
 }
 
 }  // namespace
@@ -244,7 +244,7 @@ PlacardImages::Image PlacardImages::buildPlacard(const Texture& texture) {
   placard->interactive = false;
   placard->setX(AppBase::ScreenWidth / 2.0);
   placard->setY(AppBase::ScreenHeight * Height);
-  return currentBoard()->StageEffects->addChild(placard);
+  return CardBoard::current()->StageEffects->addChild(placard);
 }
 
 PlacardImages::Image PlacardImages::buildDynamicPlacard(std::string_view text, double scaleFont) {

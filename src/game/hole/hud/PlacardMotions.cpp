@@ -2,7 +2,7 @@
 
 #include "framework/AppBase.h"
 #include "game/hole/HoleTime.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/CardBoard.h"
 #include "game/hole/hud/PlacardImages.h"
 #include "game/kit/effects/BezierTranslate.h"
 #include "renderer/elements/VortImage.h"
@@ -41,7 +41,7 @@ void flyUpFade(const Element& placard, double fromY) {
 // The placard of the count-up stands in the middle when a hole is over: stars appear above it.
 double starPlacardY() {
   constexpr double AboveCountUp = 130;
-  return currentBoard()->GameOver ? MiddleY - AboveCountUp : MiddleY;
+  return CardBoard::current()->GameOver ? MiddleY - AboveCountUp : MiddleY;
 }
 
 // A star that has been awarded: it swells, flies to its place in the meter and wobbles there.
@@ -132,7 +132,7 @@ void PlacardImages::slideInOut(const Image& placard, double slideInSeconds, doub
 void PlacardImages::runStarPlacardAnimation(const Element& placard, const Image& star, double starTargetX,
                                             double starTargetY, const Callback<>& callback) {
   constexpr double StarAbove = 40;
-  const auto& layer = currentBoard()->StageEffects;
+  const auto& layer = CardBoard::current()->StageEffects;
   layer->addChild(star);
   star->setX(MiddleX);
   star->setY(starPlacardY() - StarAbove);

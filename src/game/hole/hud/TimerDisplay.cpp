@@ -5,7 +5,7 @@
 
 #include "framework/Console.h"
 #include "game/hole/HoleTime.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/powerups/MegaPowerup.h"
 #include "game/kit/assets/SoundEffects.h"
 #include "platform/core/Clock.h"
@@ -20,7 +20,7 @@ double wallClockMs() {
 }
 }  // namespace
 
-TimerDisplay::TimerDisplay(HUDContainer& /*hud*/, GameBoard& board, int gameTime)
+TimerDisplay::TimerDisplay(HUDContainer& /*hud*/, PlayBoard& board, int gameTime)
     : GAME_TIME(gameTime), _board(board) {}
 
 void TimerDisplay::reset() {

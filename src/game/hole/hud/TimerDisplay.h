@@ -5,7 +5,7 @@
 
 #include "platform/core/Callback.h"
 
-class GameBoard;
+class PlayBoard;
 class HUDContainer;
 
 // The clock of the hole in play; it shows nothing. It measures the seconds of play, and on a timed hole
@@ -16,7 +16,7 @@ class TimerDisplay : public Object {
   static inline int DEBUG_GAME_TIME = -1;  // above 0: in place of the hole's own
   static inline bool Reverse = false;      // the console's switch for a display that counts up
 
-  TimerDisplay(HUDContainer& hud, GameBoard& board, int gameTime = DEFAULT_GAME_TIME);  // the board owns this
+  TimerDisplay(HUDContainer& hud, PlayBoard& board, int gameTime = DEFAULT_GAME_TIME);  // the board owns this
   void setUp() override { reset(); }
 
   int GAME_TIME;         // seconds, of the hole
@@ -43,7 +43,7 @@ class TimerDisplay : public Object {
   void timeUp();
   void endStretch();
 
-  GameBoard& _board;
+  PlayBoard& _board;
   double _secondsRemaining = 0;
   bool _started = false;
   double _startTime = 0, _lastTime = 0;  // seconds of the running clock

@@ -5,7 +5,8 @@
 
 #include "framework/AppBase.h"
 #include "game/hole/HoleTime.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/board/LongDrive.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/kit/assets/SoundEffects.h"
 #include "game/kit/effects/Sparks.h"
 #include "platform/sound/Sound.h"
@@ -33,7 +34,7 @@ std::shared_ptr<VortEmitter> makeWideEmitter(const Particles::Config& config, do
 
 }  // namespace
 
-FlameWall::FlameWall(const GameBoard& board, std::shared_ptr<VortElementContainer> smokeLayer,
+FlameWall::FlameWall(const PlayBoard& board, std::shared_ptr<VortElementContainer> smokeLayer,
                      const Callback<>& onOut)
     : _board(board),
       _smokeLayer(std::move(smokeLayer)),

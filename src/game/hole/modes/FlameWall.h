@@ -5,7 +5,7 @@
 #include "framework/UpdateEvent.h"
 #include "renderer/elements/VortElementContainer.h"
 
-class GameBoard;
+class PlayBoard;
 class GenericEaser;
 class SoundChannel;
 class VortEmitter;
@@ -16,7 +16,7 @@ class VortEmitterConfig;
 class FlameWall : public VortElementContainer {
  public:
   // The smoke rises in smokeLayer. onOut: whenever the flames have gone out; held weakly.
-  FlameWall(const GameBoard& board, std::shared_ptr<VortElementContainer> smokeLayer,
+  FlameWall(const PlayBoard& board, std::shared_ptr<VortElementContainer> smokeLayer,
             const Callback<>& onOut);
 
   void light();
@@ -33,7 +33,7 @@ class FlameWall : public VortElementContainer {
   void startSmoke();
   void putOut();
 
-  const GameBoard& _board;
+  const PlayBoard& _board;
   std::shared_ptr<VortElementContainer> _smokeLayer;
   Callback<> _onOut;
   std::shared_ptr<VortEmitterConfig> _config;    // this hole's own: gravity and colours change

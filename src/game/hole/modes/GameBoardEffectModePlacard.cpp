@@ -4,7 +4,7 @@
 #include "game/core/settings/ScoringSettings.h"
 #include "game/hole/HoleTime.h"
 #include "game/hole/board/FlawlessMode.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/hud/HUDContainer.h"
 #include "game/hole/hud/MultiplierLight.h"
 #include "game/hole/hud/PlacardImages.h"
@@ -31,7 +31,7 @@ const ModeLook& lookOf(GameBoardEffectModePlacard::Mode mode) {
 
 }  // namespace
 
-GameBoardEffectModePlacard::GameBoardEffectModePlacard(GameBoard& board, Mode mode)
+GameBoardEffectModePlacard::GameBoardEffectModePlacard(PlayBoard& board, Mode mode)
     : GameBoardEffectPlacard(board, lookOf(mode).title), _mode(mode) {}
 
 void GameBoardEffectModePlacard::setUp() {

@@ -11,7 +11,7 @@ class GameBoardEffectModePlacard : public GameBoardEffectPlacard {
  public:
   enum class Mode { Fire, Flawless, Tarvo };
 
-  GameBoardEffectModePlacard(GameBoard& board, Mode mode);
+  GameBoardEffectModePlacard(PlayBoard& board, Mode mode);
   void setUp() override;
 
   void hide(bool forceHide = false) override;

@@ -5,7 +5,7 @@
 
 #include "framework/AppBase.h"
 #include "game/hole/HoleTime.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/modes/GameBoardEffects.h"
 #include "game/hole/modes/TopBarRoom.h"
 #include "renderer/elements/VortImage.h"
@@ -17,7 +17,7 @@ constexpr double PlacardHiddenY = -200, PlacardShownY = 25;
 
 }  // namespace
 
-GameBoardEffectPlacard::GameBoardEffectPlacard(GameBoard& board, std::shared_ptr<VortTexture> texture)
+GameBoardEffectPlacard::GameBoardEffectPlacard(PlayBoard& board, std::shared_ptr<VortTexture> texture)
     : Board(board), _texture(std::move(texture)) {}
 
 void GameBoardEffectPlacard::setUp() {

@@ -6,7 +6,7 @@
 #include "platform/core/Geometry.h"
 #include "renderer/elements/VortElementContainer.h"
 
-class GameBoard;
+class PlayBoard;
 class GenericEaser;
 class VortImage;
 class VortTexture;
@@ -24,7 +24,7 @@ class GameBoardEffectPlacard : public VortElementContainer {
   static constexpr double PlacardOnScreenTime = 1.5;  // seconds, as those below
   static constexpr double SHOW_TIME = 0.5, HIDE_TIME = 0.3;
 
-  GameBoardEffectPlacard(GameBoard& board, std::shared_ptr<VortTexture> texture);
+  GameBoardEffectPlacard(PlayBoard& board, std::shared_ptr<VortTexture> texture);
   void setUp() override;
 
   virtual void show();
@@ -43,7 +43,7 @@ class GameBoardEffectPlacard : public VortElementContainer {
   Arrangement arrange(double widthBefore, double lineWidth);
   std::shared_ptr<VortImage> addCentred(const std::shared_ptr<VortTexture>& texture, double x, double y);
 
-  GameBoard& Board;
+  PlayBoard& Board;
   std::shared_ptr<VortImage> PlacardImage;
 
  private:

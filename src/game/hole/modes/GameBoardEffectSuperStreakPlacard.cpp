@@ -6,7 +6,7 @@
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/shell/DevicePlatform.h"
 #include "game/hole/HoleTime.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/hud/HUDContainer.h"
 #include "game/hole/hud/PlacardImages.h"
 #include "game/hole/modes/GreatShotMeter.h"
@@ -18,7 +18,7 @@
 #include "renderer/elements/VortTextRendered.h"
 #include "renderer/texture/VortTexture.h"
 
-GameBoardEffectSuperStreakPlacard::GameBoardEffectSuperStreakPlacard(GameBoard& board, int streak,
+GameBoardEffectSuperStreakPlacard::GameBoardEffectSuperStreakPlacard(PlayBoard& board, int streak,
                                                                      bool isFill)
     : GameBoardEffectPlacard(board, PlacardImages::SuperStreak), _streak(streak), _isFill(isFill) {}
 

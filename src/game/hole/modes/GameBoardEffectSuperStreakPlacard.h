@@ -10,7 +10,7 @@ class VortTextRendered;
 class GameBoardEffectSuperStreakPlacard : public GameBoardEffectPlacard {
  public:
   // isFill: the meter has filled; else the streak is over.
-  GameBoardEffectSuperStreakPlacard(GameBoard& board, int streak, bool isFill);
+  GameBoardEffectSuperStreakPlacard(PlayBoard& board, int streak, bool isFill);
   void setUp() override;
 
  private:

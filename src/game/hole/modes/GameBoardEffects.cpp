@@ -4,7 +4,7 @@
 #include "game/core/settings/DealSettings.h"
 #include "game/core/settings/ScoringSettings.h"
 #include "game/hole/HoleTime.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/hud/HUDContainer.h"
 #include "game/hole/hud/PlacardImages.h"
 #include "game/hole/hud/TimerDisplay.h"

@@ -8,7 +8,7 @@
 class BackgroundTint;
 class FlameWall;
 class FlawlessVignette;
-class GameBoard;
+class PlayBoard;
 class GameBoardEffectModePlacard;
 
 // What the scoring modes of a hole look and sound like: flames, vignette, tinted scenery, placards and the
@@ -16,7 +16,7 @@ class GameBoardEffectModePlacard;
 // messages for everybody else.
 class GameBoardEffects : public Object {
  public:
-  explicit GameBoardEffects(GameBoard& board) : _board(board) {}  // owns this
+  explicit GameBoardEffects(PlayBoard& board) : _board(board) {}  // owns this
   void setUp() override;
 
   // A mode's light comes on when it has flown from its placard to the top bar.
@@ -52,7 +52,7 @@ class GameBoardEffects : public Object {
   void onFlamesOut();
   void giveChallengeReward();
 
-  GameBoard& _board;
+  PlayBoard& _board;
   std::shared_ptr<BackgroundTint> _tint;
   std::shared_ptr<FlawlessVignette> _vignette;
   std::shared_ptr<FlameWall> _flames;

@@ -10,8 +10,10 @@
 #include "game/core/settings/ScoringSettings.h"
 #include "game/core/shell/DevicePlatform.h"
 #include "game/hole/HoleTime.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/board/GameCard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/courses/HoleDescriptor.h"
+#include "game/hole/hazards/HazardKind.h"
 #include "game/hole/hud/CardFrame.h"
 #include "game/hole/hud/ScoreDisplay.h"
 #include "game/hole/modes/StreakGauge.h"
@@ -29,7 +31,7 @@ bool isBonusType(const std::string& type) {
 
 }  // namespace
 
-bool GreatShotMeter::isOffered(const GameBoard& board) {
+bool GreatShotMeter::isOffered(const PlayBoard& board) {
   return !isBonusType(GameSettings::GREAT_SHOT_NONE) && board.Hole &&
          !PremiumItems::isLockedFromHole(PremiumItems::ITEMID_GREATSHOT, board.Hole->id);
 }

@@ -6,7 +6,7 @@
 #include "framework/easing/IEaser.h"
 #include "renderer/elements/VortElementContainer.h"
 
-class GameBoard;
+class PlayBoard;
 class GameCard;
 class GenericEaser;
 class StreakCardStack;
@@ -20,11 +20,11 @@ class GreatShotMeter : public VortElementContainer {
  public:
   using Card = std::shared_ptr<GameCard>;
 
-  static bool isOffered(const GameBoard& board);  // in that hole, under the present settings
+  static bool isOffered(const PlayBoard& board);  // in that hole, under the present settings
   static int getGreatshotRequirement(int tier = 0);
   static int streakToPoints(int streak);  // what the fill at that length pays
 
-  explicit GreatShotMeter(GameBoard& board) : _board(board) {}  // owns this
+  explicit GreatShotMeter(PlayBoard& board) : _board(board) {}  // owns this
   void setUp() override;
 
   void start();  // if it is offered
@@ -67,7 +67,7 @@ class GreatShotMeter : public VortElementContainer {
   std::optional<double> payOut();
   void slideTo(double y, const Easer& easer, const Callback<>& onDone = nullptr);
 
-  GameBoard& _board;
+  PlayBoard& _board;
   std::shared_ptr<StreakCardStack> _stack;
   std::shared_ptr<StreakGauge> _gauge;
   std::weak_ptr<GenericEaser> _slide;

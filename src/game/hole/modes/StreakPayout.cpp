@@ -5,7 +5,8 @@
 
 #include "game/core/player/PremiumItems.h"
 #include "game/hole/HoleTime.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/board/GameCard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/store/StoreInHoleBase.h"
 #include "game/kit/assets/CardImages.h"
 #include "game/kit/effects/BezierTranslate.h"
@@ -22,14 +23,14 @@ double secondsToLastCard(const StreakCardStack::Cards& cards) {
 // A card's arc to the draw pile, on which it turns face down.
 class PlusCardFlight : public Object {
  public:
-  PlusCardFlight(GameBoard& board, std::shared_ptr<VortElementContainer> card)
+  PlusCardFlight(PlayBoard& board, std::shared_ptr<VortElementContainer> card)
       : _board(board), _card(std::move(card)) {}
 
   void start() {
     constexpr double Rise = 300;
     VortElementContainer& layer = *_board.DrawArea;
     const Point from = layer.globalToLocal(_card->localToGlobal({0, 0}));
-    const Point to{_board.DrawButtonContainer->x(), GameBoard::DECK_Y};
+    const Point to{_board.DrawButtonContainer->x(), PlayBoard::DECK_Y};
     const Point bend{(from.x + to.x) / 2, from.y - Rise};
     layer.addChildAt(_card, 0);
     HoleTime::own(make<BezierTranslate>(_card, from, bend, bend, to, Seconds, GenericEaser::LINEAR,
@@ -47,8 +48,8 @@ class PlusCardFlight : public Object {
     _card->removeChildren();
     _card->addImage(CardImages::CardBackTexture, 0, 0, 1, 1, 0, true, false, true);
     HoleEaser::ease(_card, Seconds / 2, GenericEaser::POWEROUT)
-        ->addProp("scaleX", EdgeOn, GameBoard::DECK_SCALE)
-        ->addProp("scaleY", _card->scaleY(), GameBoard::DECK_SCALE)
+        ->addProp("scaleX", EdgeOn, PlayBoard::DECK_SCALE)
+        ->addProp("scaleY", _card->scaleY(), PlayBoard::DECK_SCALE)
         ->addProp("rotation", 0, FullTurn + _board.DrawButton->rotation());
     Sparks::burst(*_board.CardEffects, _board.CardEffects->globalToLocal(_card->localToGlobal({0, 0})),
                   BurstSeconds, Particles::FireworksConfig, {.scale = BurstScale});
@@ -60,13 +61,13 @@ class PlusCardFlight : public Object {
     _card->removeFromParent();
   }
 
-  GameBoard& _board;
+  PlayBoard& _board;
   std::shared_ptr<VortElementContainer> _card;
 };
 
 }  // namespace
 
-double StreakPayout::toDrawPile(GameBoard& board, const StreakCardStack::Cards& cards) {
+double StreakPayout::toDrawPile(PlayBoard& board, const StreakCardStack::Cards& cards) {
   constexpr double LastCardSeconds = 0.8;
   double delay = 0;
   for (const auto& card : cards) {
@@ -76,7 +77,7 @@ double StreakPayout::toDrawPile(GameBoard& board, const StreakCardStack::Cards& 
   return secondsToLastCard(cards) + LastCardSeconds;
 }
 
-double StreakPayout::toStore(GameBoard& board, const StreakCardStack::Cards& cards) {
+double StreakPayout::toStore(PlayBoard& board, const StreakCardStack::Cards& cards) {
   constexpr double LastCardSeconds = 1;
   const bool isTaken = board.Store->movePowerupArrayToStore(PremiumItems::ITEMID_GREATSHOT,
                                                             {cards.begin(), cards.end()}, 0, PayoutInterval);

@@ -5,10 +5,13 @@
 
 #include "framework/Console.h"
 #include "game/core/player/PremiumItems.h"
+#include "game/core/settings/CritterKind.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/core/settings/PowerupSettings.h"
 #include "game/core/settings/ScoringSettings.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/board/GameCard.h"
+#include "game/hole/board/LongDrive.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/cards/SpinArc.h"
 #include "game/hole/powerups/BirdDrop.h"
 #include "game/hole/powerups/CardBomb.h"
@@ -38,7 +41,7 @@ bool showsCritterSign(const GameCard& card, const GameCard::List& cardsToDeal) {
 
 template <class Kind>
 void letGo(const std::shared_ptr<GameCard>& card) {
-  make<Kind>(currentBoard(), card)->go();
+  make<Kind>(PlayBoard::current(), card)->go();
 }
 
 void explode(const std::shared_ptr<GameCard>& card) {
@@ -47,13 +50,13 @@ void explode(const std::shared_ptr<GameCard>& card) {
 }
 
 void bounce(const std::shared_ptr<GameCard>& card) {
-  currentBoard()->playRandomCardHit();
+  SoundEffects::playRandomCardHit();
   letGo<LuckyBounce>(card);
 }
 
 void catchFire(const std::shared_ptr<GameCard>& card) {
-  const auto board = currentBoard();
-  board->playRandomCardHit();
+  const auto board = PlayBoard::current();
+  SoundEffects::playRandomCardHit();
   SpinArc::spinArcRandom(card, board, board->startFlameTrail(*card));
   board->Longdrive->startFireMode();
 }

@@ -2,12 +2,13 @@
 
 #include "framework/AppBase.h"
 #include "game/hole/HoleTime.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/board/GameCard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/cards/SpinArc.h"
 #include "game/hole/hazards/Hazard.h"
 #include "game/kit/assets/SoundEffects.h"
 
-Critter::Critter(std::shared_ptr<GameBoard> board, Card card)
+Critter::Critter(std::shared_ptr<PlayBoard> board, Card card)
     : _board(std::move(board)), _card(std::move(card)) {}
 
 void Critter::startUpdates() {

@@ -6,7 +6,7 @@
 #include "framework/UpdateEvent.h"
 #include "platform/core/Callback.h"
 
-class GameBoard;
+class PlayBoard;
 class GameCard;
 
 // What a played critter card sets loose on the tableau. It lives because the frame clock calls it, and it
@@ -18,7 +18,7 @@ class Critter : public Object {
   using Card = std::shared_ptr<GameCard>;
 
   // The card has left the tableau, and still knows where it lay.
-  Critter(std::shared_ptr<GameBoard> board, Card card);
+  Critter(std::shared_ptr<PlayBoard> board, Card card);
   virtual void go() = 0;
 
  protected:
@@ -47,7 +47,7 @@ class Critter : public Object {
 
   static constexpr double THROW_DISTANCE = 300;
 
-  const std::shared_ptr<GameBoard> _board;
+  const std::shared_ptr<PlayBoard> _board;
   const Card _card;
 
  private:

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "game/hole/OfHole.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/powerups/CardsGoneWild.h"
 #include "game/hole/powerups/mega/DarezoRampage.h"
 #include "game/hole/powerups/mega/LuckyShot.h"
@@ -18,7 +18,7 @@ struct MegaRegistry {
 
 OfHole<MegaRegistry> megaRegistry;
 
-std::shared_ptr<MegaPowerupBase> makeMega(MegaPowerup::Type type, GameBoard& board) {
+std::shared_ptr<MegaPowerupBase> makeMega(MegaPowerup::Type type, PlayBoard& board) {
   switch (type) {
     case MegaPowerup::Type::CardsGoneWild:
       return make<CardsGoneWild>(board);
@@ -34,7 +34,7 @@ std::shared_ptr<MegaPowerupBase> makeMega(MegaPowerup::Type type, GameBoard& boa
 }  // namespace
 
 void MegaPowerup::setType(Type type) {
-  const auto board = currentBoard();
+  const auto board = PlayBoard::current();
   megaRegistry->current = board ? makeMega(type, *board) : nullptr;
 }
 

@@ -5,7 +5,7 @@
 #include "game/core/player/PlayerItems.h"
 #include "game/core/settings/StoreSettings.h"
 #include "game/hole/HoleTime.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/CardBoard.h"
 #include "game/hole/store/StoreInHoleBase.h"
 #include "game/hole/store/StoreLook.h"
 #include "game/kit/effects/ObjectSpinArc.h"
@@ -18,7 +18,7 @@ namespace {
 
 // The card waits at its place until its slot has come to the front. The slot counts it when it lands.
 void throwIntoStore(const std::shared_ptr<VortElement>& card, Point place) {
-  const auto board = currentBoard();
+  const auto board = CardBoard::current();
   if (!board || !board->Running || !board->Store || !board->Store->showing()) return;
   const auto store = board->Store;
   const int item = GameSettings::RatingIncentiveBonusItem;

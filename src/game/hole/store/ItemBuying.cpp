@@ -5,7 +5,7 @@
 
 #include "game/core/player/PlayerItems.h"
 #include "game/hole/board/Buffs.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/CardBoard.h"
 #include "game/hole/powerups/MegaPowerup.h"
 #include "game/services/accounts/LoginHelper.h"
 #include "game/services/purchases/InAppPurchase.h"
@@ -28,9 +28,9 @@ bool payWithBalance(const PremiumItems::Item& item, int useCount, double discoun
 }
 
 // The hole may have ended, or been started again, since it asked. Then the unit stays the player's.
-bool useInHole(const std::weak_ptr<GameBoard>& asking, const PremiumItems::Item& item) {
+bool useInHole(const std::weak_ptr<CardBoard>& asking, const PremiumItems::Item& item) {
   const auto board = asking.lock();
-  const bool isPlayed = board && board == currentBoard() && board->Running;
+  const bool isPlayed = board && board == CardBoard::current() && board->Running;
   if (!isPlayed || PlayerItems::getInventoryItemCount(item.item_id()) <= 0) return false;
   if (!PlayerItems::useItem(item.item_id())) return false;
   if (item.category() == PremiumItems::CATEGORY_BUFF) Buffs::addActiveBuff(item);
@@ -50,7 +50,7 @@ bool ItemBuying::canBuy(int itemId, int useCount, double discount) {
 
 void ItemBuying::buyItemWithCallback(const PremiumItems::Item& item, const Callback<bool>& onComplete,
                                      int useCount, double discount, bool autoConsume) {
-  const auto onBought = [item, autoConsume, hole = std::weak_ptr(currentBoard()),
+  const auto onBought = [item, autoConsume, hole = std::weak_ptr(CardBoard::current()),
                          onComplete = onComplete.weak()](bool success) {
     onComplete(success && autoConsume && useInHole(hole, item));
   };

@@ -7,7 +7,7 @@
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/shell/KestrinTarvo.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/CardBoard.h"
 #include "game/hole/store/StoreInHoleBase.h"
 #include "game/kit/loading/RefreshingData.h"
 #include "game/kit/ui/Button.h"
@@ -76,7 +76,7 @@ std::shared_ptr<Button> Offer::takeButton(DisplayObject& placeholder, const List
 }
 
 std::shared_ptr<StoreInHoleBase> Offer::store() {
-  return KestrinTarvo::isGameInProgress() ? currentBoard()->Store : nullptr;
+  return KestrinTarvo::isGameInProgress() ? CardBoard::current()->Store : nullptr;
 }
 
 void Offer::holdCount(int itemId) {
@@ -85,7 +85,7 @@ void Offer::holdCount(int itemId) {
 
 // Also in a hole that is over: added time may set it going again.
 void Offer::releaseCount(int itemId, bool cardsFollow) {
-  const auto board = currentBoard();
+  const auto board = CardBoard::current();
   if (board && board->Store) board->Store->unpauseStoreItemDisplayUpdate(itemId, !cardsFollow);
 }
 

@@ -4,13 +4,12 @@
 #include "game/core/player/PlayerItems.h"
 #include "game/core/settings/ProgressSettings.h"
 #include "game/hole/HoleTime.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/hud/CardFrame.h"
 #include "game/hole/modes/GameBoardEffects.h"
 #include "game/hole/modes/TopBarMessageQueue.h"
 #include "game/hole/powerups/premium/PremiumPowerupBase.h"
-#include "game/hole/powerups/premium/makePremiumPowerup.h"
 #include "game/hole/store/StoreInHoleBottomItem_v2.h"
 #include "game/hole/store/StoreInHoleItemDialogBase.h"
 
@@ -42,7 +41,7 @@ void StoreInHoleBase::cleanup() {
 }
 
 bool StoreInHoleBase::storeUnlocked() {
-  const auto board = currentBoard();
+  const auto board = PlayBoard::current();
   if (!board || !board->Hole) return false;
   return PlayerItems::getCurrentHoleID() > GameSettings::StoreUnlockHole ||
          board->Hole->id == GameSettings::StoreUnlockHole;
@@ -126,7 +125,7 @@ void StoreInHoleBase::startPowerup(int itemId) {
   if (itemId == PremiumItems::ITEMID_XRAY) {
     return HoleTime::callAfter(bind(&StoreInHoleBase::startXRay), XRayDelay);
   }
-  const auto powerup = makePremiumPowerup(itemId, *board());
+  const auto powerup = board()->makePowerup(itemId);
   if (!powerup) return;
   _currPowerup = powerup;
   _isPowerupStopped = false;

@@ -9,7 +9,7 @@
 #include "game/kit/ui/GoodsTargets.h"
 #include "renderer/elements/VortElementContainer.h"
 
-class GameBoard;
+class PlayBoard;
 class GameCard;
 class PremiumPowerupBase;
 class StoreInHoleItemBase;
@@ -25,11 +25,11 @@ class StoreInHoleBase : public VortElementContainer, public ItemShelf {
   using Slot = std::shared_ptr<StoreInHoleItemBase>;
   using Icons = std::vector<std::shared_ptr<VortElement>>;
 
-  explicit StoreInHoleBase(const std::shared_ptr<GameBoard>& board) : _board(board) {}
+  explicit StoreInHoleBase(const std::shared_ptr<PlayBoard>& board) : _board(board) {}
   void setUp() override;
   // The hole is over. A power-up that waits is stopped; from now on nothing starts, and there is no board.
   virtual void cleanup();
-  std::shared_ptr<GameBoard> board() const { return _board.lock(); }
+  std::shared_ptr<PlayBoard> board() const { return _board.lock(); }
 
   // Has the player come far enough for a store in the hole in play?
   static bool storeUnlocked();
@@ -129,7 +129,7 @@ class StoreInHoleBase : public VortElementContainer, public ItemShelf {
  private:
   void startXRay();
 
-  std::weak_ptr<GameBoard> _board;
+  std::weak_ptr<PlayBoard> _board;
   std::shared_ptr<PremiumPowerupBase> _currPowerup;
   bool _isPowerupStopped = false;  // it only waits for its preview to go: a tap must spend nothing
   bool _available = true;

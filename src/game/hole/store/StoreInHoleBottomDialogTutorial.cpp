@@ -4,7 +4,7 @@
 #include "game/core/player/PlayerItems.h"
 #include "game/core/shell/DevicePlatform.h"
 #include "game/core/shell/KestrinTarvo.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/CardBoard.h"
 #include "game/hole/store/StoreInHoleBase.h"
 #include "game/hole/store/StoreLook.h"
 #include "renderer/VortUtils.h"
@@ -31,7 +31,7 @@ void StoreInHoleBottomDialogTutorial::setUp() {
   constexpr double Scale = 0.7, Turn = 15;
   ItemDialogBase::setUp();
   showAdvanceButton(bind(&StoreInHoleBottomDialogTutorial::onOkayPressed));
-  if (const auto board = currentBoard()) _store = board->Store;
+  if (const auto board = CardBoard::current()) _store = board->Store;
   _picture = StoreLook::itemPicture(_itemId);
   const auto icon = make<VortImage>(_picture);
   icon->center();

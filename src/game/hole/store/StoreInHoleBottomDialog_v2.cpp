@@ -7,7 +7,7 @@
 #include "framework/Util.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/settings/StoreSettings.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/powerups/premium/PremiumPowerupBase.h"
 #include "game/hole/store/CountBadge.h"
@@ -38,7 +38,7 @@ double descriptionWidth() {
 // Only a wide display has the room to step aside for a double deal.
 double dropUpX() {
   constexpr double X = 700, WideOverhang = 90;  // of its close button, beyond the narrowest display
-  const auto board = currentBoard();
+  const auto board = PlayBoard::current();
   if (!board || !board->DoubleDeal) return X;
   return X + std::clamp(-AppBase::VisibleOffset - WideOverhang, 0.0, StoreLook::DoubleDealShift);
 }

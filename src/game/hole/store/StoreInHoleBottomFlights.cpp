@@ -2,8 +2,9 @@
 
 #include "framework/AppBase.h"
 #include "game/core/settings/Settings.h"
+#include "game/core/shell/GameLinks.h"
 #include "game/hole/HoleTime.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/store/CardFlight.h"
 #include "game/hole/store/FreePowerupContainer.h"
@@ -228,7 +229,7 @@ void StoreInHoleBottom_v2::loseCard(const std::shared_ptr<VortElement>& picture,
   if (!Settings::hasSeen(Settings::TUTORIAL_FREE_POWERUP_OVERFLOW) && !board()->InLeewayPeriod) {
     Tutorial::showFreePowerupOverflowTutorial({_freeSlot});
   }
-  EventUtils::customEvent(EventUtils::powerupNameToEventName(item.name()) + "_lost", 1, 1,
-                          {"items", "item_added_lost", "power_up_award_lost"},
-                          board()->events.buildGamePlayRollUp());
+  GameLinks::the().reportEvent({.name = EventUtils::powerupNameToEventName(item.name()) + "_lost",
+                                .value = 1,
+                                .details = {"items", "item_added_lost", "power_up_award_lost"}});
 }

@@ -7,7 +7,7 @@
 #include "game/core/player/PlayerItems.h"
 #include "game/core/settings/StoreSettings.h"
 #include "game/hole/HoleTime.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/store/AttentionGlow.h"
 #include "game/hole/store/BlockerGlow.h"

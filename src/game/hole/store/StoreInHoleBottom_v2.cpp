@@ -11,7 +11,7 @@
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/HoleTime.h"
 #include "game/hole/board/Buffs.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/hud/CardFrame.h"
 #include "game/hole/powerups/premium/PremiumPowerupBase.h"
@@ -37,7 +37,7 @@ namespace {
 constexpr double StoreOnFrameX = 420;  // the frame of the piles
 
 // In the order in which items of one unlock hole stand.
-PremiumItems::ItemList itemsOnShelf(const GameBoard& board) {
+PremiumItems::ItemList itemsOnShelf(const PlayBoard& board) {
   PremiumItems::ItemList items;
   const auto add = [&items](const PremiumItems::ItemList& more) {
     items.insert(items.end(), more.begin(), more.end());

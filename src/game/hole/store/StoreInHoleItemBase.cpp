@@ -8,7 +8,7 @@
 #include "game/core/player/PlayerItemsEvent.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/HoleTime.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/store/StoreInHoleBase.h"
 #include "game/hole/store/StoreInHoleItemDialogBase.h"
 #include "game/hole/store/StoreLook.h"

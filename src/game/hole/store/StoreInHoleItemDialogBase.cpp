@@ -5,7 +5,7 @@
 #include "game/core/player/PlayerItems.h"
 #include "game/core/player/PlayerItemsEvent.h"
 #include "game/core/shell/KestrinTarvo.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/store/StoreInHoleBase.h"
 #include "renderer/elements/VortTarget.h"
 
@@ -42,7 +42,7 @@ void StoreInHoleItemDialogBase::discardOpenDialog() {
 
 StoreInHoleItemDialogBase::StoreInHoleItemDialogBase(const PremiumItems::Item& item, bool tutorial,
                                                      const Callback<>& onClose)
-    : _item(item), _tutorial(tutorial), _store(currentBoard()->Store) {
+    : _item(item), _tutorial(tutorial), _store(PlayBoard::current()->Store) {
   callOnClose(onClose);
 }
 
@@ -65,7 +65,7 @@ std::shared_ptr<StoreInHoleBase> StoreInHoleItemDialogBase::store() const {
 void StoreInHoleItemDialogBase::addToScene() {
   const auto owner = store();
   if (!owner) return;
-  GameBoard& board = *owner->board();
+  PlayBoard& board = *owner->board();
   board.CardStage->addChildAt(_clickMask, board.CardStage->getChildIndex(board.CardHolder.get()));
   board.CardStage->addChild(self(this));
 }

@@ -6,7 +6,8 @@
 #include "framework/AppBase.h"
 #include "framework/Util.h"
 #include "game/hole/HoleTime.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/board/GameCard.h"
+#include "game/hole/cards/CardBoard.h"
 #include "game/hole/hud/HudPicture.h"
 #include "game/hole/store/StoreLook.h"
 #include "renderer/elements/VortImage.h"
@@ -38,9 +39,9 @@ void addArrow(VortElementContainer& pointer) {
 void TutorialCardPointer::addCardPointer(const std::shared_ptr<GameCard>& card) {
   constexpr double FadeSeconds = 0.5;
   constexpr Point Middle{-1, 0};
-  if (!switches->Enabled || (switches->DrawButtonOnly && card != currentBoard()->DrawButton)) return;
+  if (!switches->Enabled || (switches->DrawButtonOnly && card != CardBoard::current()->DrawButton)) return;
 
-  const auto pointer = currentBoard()->CardEffects->addChild(make<VortElementContainer>());
+  const auto pointer = CardBoard::current()->CardEffects->addChild(make<VortElementContainer>());
   pointer->name = "cardPointer";
   pointer->interactive = false;
   StoreLook::place(*pointer, {card->x(), card->y()});

@@ -8,7 +8,8 @@
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/shell/DevicePlatform.h"
 #include "game/hole/HoleTime.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/board/GameCard.h"
+#include "game/hole/cards/CardBoard.h"
 #include "game/hole/tutorial/HighlightedElement.h"
 #include "game/kit/ui/GenericDialogStage3D.h"
 #include "game/kit/ui/ScreenCover.h"
@@ -81,7 +82,7 @@ void TutorialDialog::setUp() {
 }
 
 void TutorialDialog::darkenAndLift() {
-  const auto& stage = currentBoard()->CardStage;
+  const auto& stage = CardBoard::current()->CardStage;
   _darken = stage->addChild(makeScreenCover(0x000000, 0));
   _darken->name = "lessonDarkening";
   HoleEaser::fadeIn(_darken, LessonFadeSeconds, LessonDarkness);
@@ -120,5 +121,5 @@ void TutorialDialog::close() {
 }
 
 void TutorialDialog::done() {
-  if (!currentBoard()->GameOver) _message.onDone();
+  if (!CardBoard::current()->GameOver) _message.onDone();
 }

@@ -6,7 +6,8 @@
 #include "framework/Util.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/hole/HoleTime.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/board/GameCard.h"
+#include "game/hole/cards/CardBoard.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/hud/CardFrame.h"
 #include "game/hole/store/StoreLook.h"
@@ -37,9 +38,9 @@ TutorialIntro::TutorialIntro(std::string text, std::string bramwick, double bram
       _bramwickSymbol(std::move(bramwick)),
       _bramwickX(bramwickX),
       _cardCount(numCards),
-      _board(currentBoard()) {}
+      _board(CardBoard::current()) {}
 
-std::shared_ptr<GameBoard> TutorialIntro::board() const {
+std::shared_ptr<CardBoard> TutorialIntro::board() const {
   const auto board = _board.lock();
   return board && !board->GameOver ? board : nullptr;
 }
@@ -75,7 +76,7 @@ void TutorialIntro::buildCards() {
   for (int i = 0; i < _cardCount; ++i) {
     const Point place{X + Util::randNumber(Scatter), Y + i * step};
     _cards.push_back(
-        StoreLook::addCentered(*this, CardImages::CardBackTexture, place, GameBoard::DECK_SCALE));
+        StoreLook::addCentered(*this, CardImages::CardBackTexture, place, CardBoard::DECK_SCALE));
     _cards.back()->setRotation(Util::randRange(LeastTurn, MostTurn) * (i % 2 == 1 ? 1 : -1));
   }
 }
@@ -131,12 +132,12 @@ void TutorialIntro::moveOut(const Callback<>& onGone) {
 }
 
 // All cards set out together and land one after another.
-void TutorialIntro::flyToPile(const std::shared_ptr<VortImage>& card, int turn, GameBoard& board) {
+void TutorialIntro::flyToPile(const std::shared_ptr<VortImage>& card, int turn, CardBoard& board) {
   constexpr double FirstSeconds = 0.3, Interval = 0.1;
   constexpr double FirstRise = 80, MoreRise = 10, Swerve = 70;
   constexpr double TurningShare = 0.95;  // of the flight
   const double seconds = FirstSeconds + Interval * turn;
-  const Point start{card->x(), card->y()}, pile{GameBoard::DRAW_X, GameBoard::DECK_Y};
+  const Point start{card->x(), card->y()}, pile{CardBoard::DRAW_X, CardBoard::DECK_Y};
   const double top = start.y - FirstRise - MoreRise * turn;
 
   board.DrawArea->addChildAt(card, 0);

@@ -6,7 +6,7 @@
 
 #include "game/kit/ui/HoleDialogBase.h"
 
-class GameBoard;
+class CardBoard;
 
 // The panel that opens the first hole with a limited draw pile: a text, Bramwick peeking round its edge and a
 // loose stack of cards. After three seconds or a tap it lifts away, while the cards fly into the draw pile
@@ -30,15 +30,15 @@ class TutorialIntro : public HoleDialogBase {
 
  private:
   void buildCards();
-  std::shared_ptr<GameBoard> board() const;  // none once its hole is over
+  std::shared_ptr<CardBoard> board() const;  // none once its hole is over
   void leave() { close(); }
-  void flyToPile(const std::shared_ptr<VortImage>& card, int turn, GameBoard& board);
+  void flyToPile(const std::shared_ptr<VortImage>& card, int turn, CardBoard& board);
   void land(VortImage& card);
 
   const std::string _text, _bramwickSymbol;
   const double _bramwickX;
   const int _cardCount;
-  std::weak_ptr<GameBoard> _board;
+  std::weak_ptr<CardBoard> _board;
   Callback<> _continue;
   std::shared_ptr<VortImage> _bramwick;
   std::vector<std::shared_ptr<VortImage>> _cards;  // the top one last

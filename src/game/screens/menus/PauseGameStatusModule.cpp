@@ -6,7 +6,7 @@
 #include "framework/Util.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PlayerItems.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/CardBoard.h"
 #include "game/hole/courses/CourseDescriptor.h"
 #include "game/hole/courses/Daily.h"
 #include "game/hole/courses/HoleDescriptor.h"
@@ -49,7 +49,7 @@ HoleHeading headingOf(const HoleDescriptor& hole, const DisplayContainer& art) {
 
 void PauseGameStatusModule::setUp() {
   constexpr int PlainFrame = 1, TournamentFrame = 2;
-  const auto board = currentBoard();
+  const auto board = CardBoard::current();
   const auto hole = board ? board->Hole : nullptr;
   const bool isTournament = hole && hole->isTournament() && !Daily::isDaily(hole->id);
   addArt("PauseOptionsGameStatusModule", isTournament ? TournamentFrame : PlainFrame);

@@ -8,7 +8,7 @@
 #include "framework/Util.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/shell/KestrinTarvo.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/kit/assets/Music.h"
 #include "game/kit/assets/SoundEffects.h"
 #include "game/kit/effects/Shake.h"
@@ -48,8 +48,8 @@ void landOnPanel(const std::shared_ptr<VortElement>& piece, const Callback<>& on
 
 }  // namespace
 
-HoleScoreScreen::HoleScoreScreen(const GameBoard& finished)
-    : HoleSummaryBase(finished.Hole), _outcome(finished) {}
+HoleScoreScreen::HoleScoreScreen(const PlayBoard& finished)
+    : HoleSummaryBase(finished.Hole), _outcome(finished.outcome()) {}
 
 std::shared_ptr<HoleScoreScreen> HoleScoreScreen::instance() {
   return findOpen<HoleScoreScreen>();

@@ -7,11 +7,13 @@
 #include "game/screens/panels/HoleSummaryBase.h"
 #include "game/screens/panels/WayOn.h"
 
+class PlayBoard;
+
 // The panel after a hole. The stars and the marks of the goals land on it one by one, and a cleared hole's
 // life flies back to the strip. However it closes, it leads on: into the hole again, or to the map.
 class HoleScoreScreen : public HoleSummaryBase {
  public:
-  explicit HoleScoreScreen(const GameBoard& finished);
+  explicit HoleScoreScreen(const PlayBoard& finished);
 
   static std::shared_ptr<HoleScoreScreen> instance();  // the open one, or none
 

@@ -8,8 +8,8 @@
 #include "game/core/settings/PowerupSettings.h"
 #include "game/hole/HoleTime.h"
 #include "game/hole/board/FlawlessMode.h"
-#include "game/hole/board/GameBoard.h"
-#include "game/hole/hud/CardFrame.h"
+#include "game/hole/board/GameCard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/powerups/mega/DarezoFigure.h"
 #include "game/kit/assets/Music.h"
 #include "game/kit/assets/SoundEffects.h"
@@ -44,12 +44,11 @@ void DarezoRampage::start(double /*powerLevel*/, bool inPreview) {
               ->addProp("y", y + Depth, y);
 }
 
-// Behind the front of the piles' frame.
+// Over the flying cards, and behind the front of the piles' frame.
 void DarezoRampage::addFigure() {
   constexpr double X = 874;
   VortElementContainer& stage = *Board.CardStage;
-  const int front = stage.getChildIndex(Board._cardFrame->front().get());
-  _figure = stage.addChildAt(make<DarezoFigure>(), front >= 0 ? front : stage.numChildren() - 1);
+  _figure = stage.addChildAt(make<DarezoFigure>(), stage.getChildIndex(Board.CardEffects.get()) + 1);
   _figure->setX(X);
   _figure->startGear();
 }
@@ -82,7 +81,7 @@ bool DarezoRampage::mayZap() const {
 
 void DarezoRampage::cycle() {
   if (_state != State::Standing) return;
-  const GameBoard::CardList& cards = Board.ClickableCards;
+  const PlayBoard::CardList& cards = Board.ClickableCards;
   if (_previewing || !mayZap() || cards.empty()) return idle();
   if (_cardsToZap <= 0) return leave();
   if (std::exchange(_idling, false)) {

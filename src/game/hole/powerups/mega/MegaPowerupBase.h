@@ -4,12 +4,12 @@
 
 #include "game/hole/powerups/MegaPowerup.h"
 
-class GameBoard;
+class PlayBoard;
 
 // One run of a mega power-up. MegaPowerup makes and drives it.
 class MegaPowerupBase : public Object {
  public:
-  explicit MegaPowerupBase(GameBoard& board) : Board(board) {}
+  explicit MegaPowerupBase(PlayBoard& board) : Board(board) {}
 
   void setOnComplete(const Callback<>& onComplete) { _onComplete = onComplete; }
 
@@ -28,7 +28,7 @@ class MegaPowerupBase : public Object {
     onComplete();
   }
 
-  GameBoard& Board;  // its clean-up ends every mega
+  PlayBoard& Board;  // its clean-up ends every mega
 
  private:
   Callback<> _onComplete;

@@ -10,7 +10,7 @@
 #include "game/hole/store/StoreInHoleBase.h"
 #include "game/kit/assets/SoundEffects.h"
 
-AntiHazard::AntiHazard(GameBoard& board)
+AntiHazard::AntiHazard(PlayBoard& board)
     : BoardWidePowerup(board, PremiumItems::ITEMID_ANTIHAZARD, Spare::Burnt) {}
 
 bool AntiHazard::isTarget(const GameCard& card) const {

@@ -5,7 +5,7 @@
 // Removes every hazard from the tableau; the cards stay.
 class AntiHazard : public BoardWidePowerup {
  public:
-  explicit AntiHazard(GameBoard& board);
+  explicit AntiHazard(PlayBoard& board);
 
  private:
   bool isTarget(const GameCard& card) const override;

@@ -1,6 +1,6 @@
 #include "game/hole/powerups/premium/BoardWidePowerup.h"
 
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/powerups/Powerups.h"
 #include "game/hole/powerups/previews/PrevisAnimationBase.h"
 

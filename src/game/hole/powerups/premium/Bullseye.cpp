@@ -6,13 +6,14 @@
 #include "framework/Util.h"
 #include "game/core/player/PremiumItems.h"
 #include "game/hole/HoleTime.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/board/GameCard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/hazards/Hazard.h"
 #include "game/hole/hud/HudPicture.h"
 #include "game/kit/assets/SoundEffects.h"
 #include "game/kit/effects/Sparks.h"
 
-Bullseye::Bullseye(GameBoard& board) : TargetedPowerup(board, PremiumItems::ITEMID_BULLSEYE) {}
+Bullseye::Bullseye(PlayBoard& board) : TargetedPowerup(board, PremiumItems::ITEMID_BULLSEYE) {}
 
 bool Bullseye::isTarget(const GameCard& card) const {
   return card.Clickable;

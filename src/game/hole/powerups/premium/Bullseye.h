@@ -5,7 +5,7 @@
 // Shoots a card off the board: it is kicked round, swings on its bullet hole, and drops.
 class Bullseye : public TargetedPowerup {
  public:
-  explicit Bullseye(GameBoard& board);
+  explicit Bullseye(PlayBoard& board);
 
  private:
   bool isTarget(const GameCard& card) const override;

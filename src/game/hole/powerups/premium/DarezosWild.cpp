@@ -14,14 +14,15 @@ constexpr double JokerSlideSeconds = 0.2, JokerHiddenY = AppBase::ScreenHeight +
 
 }  // namespace
 
-DarezosWild::DarezosWild(GameBoard& board) : TargetedPowerup(board, PremiumItems::ITEMID_JOKER) {}
+DarezosWild::DarezosWild(GameBoard& board)
+    : TargetedPowerup(board, PremiumItems::ITEMID_JOKER), _game(board) {}
 
 bool DarezosWild::isTarget(const GameCard& card) const {
   return card.Clickable && !card.isCritter();
 }
 
 bool DarezosWild::isJokerInDiscard() const {
-  const Card& discard = board().CurrentDiscard;
+  const Card& discard = _game.CurrentDiscard;
   return discard && discard->isCritter(GameCard::BONUS_DAREZOSWILD);
 }
 
@@ -44,7 +45,7 @@ bool DarezosWild::canPlayCard(const Card& card) const {
 // In double deal the joker stays open on the first pile, for one more play.
 void DarezosWild::actOnCard() {
   landJoker();
-  board().playCard(Chosen, board().DoubleDeal);
+  _game.playCard(Chosen, _game.DoubleDeal);
   hide();
 }
 
@@ -56,11 +57,11 @@ void DarezosWild::hide() {
 void DarezosWild::addJokerCard() {
   if (isJokerInDiscard()) return;
   SoundEffects::play(SoundEffects::PowerupJokerUse);
-  _jokerCard = board().DrawArea->addChild(GameCard::makeCritter(GameCard::BONUS_DAREZOSWILD));
-  _jokerCard->MyBoard = board().DrawButton->MyBoard;
+  _jokerCard = _game.DrawArea->addChild(GameCard::makeCritter(GameCard::BONUS_DAREZOSWILD));
+  _jokerCard->MyBoard = _game.DrawButton->MyBoard;
   _jokerCard->setScaleX(GameBoard::DECK_SCALE);
   _jokerCard->setScaleY(GameBoard::DECK_SCALE);
-  _jokerCard->setX(board().DoubleDeal ? GameBoard::DOUBLEDISCARD2_X : GameBoard::DISCARD_X);
+  _jokerCard->setX(_game.DoubleDeal ? GameBoard::DOUBLEDISCARD2_X : GameBoard::DISCARD_X);
   SoundEffects::play(SoundEffects::PowerupJokerActivated);
   _arrival =
       HoleEaser::ease(_jokerCard, JokerSlideSeconds, GenericEaser::BOUNCE, bind(&DarezosWild::onJokerLanded))
@@ -70,7 +71,7 @@ void DarezosWild::addJokerCard() {
 void DarezosWild::onJokerLanded() {
   _hasLanded = true;
   _jokerCard->setDiscarded(true);
-  board().setVisibleDiscard(_jokerCard, board().setDiscard(_jokerCard));
+  _game.setVisibleDiscard(_jokerCard, _game.setDiscard(_jokerCard));
 }
 
 void DarezosWild::landJoker() {
@@ -82,12 +83,12 @@ void DarezosWild::removeJokerCard() {
   landJoker();
   const Card joker = std::exchange(_jokerCard, nullptr);
   if (!joker) return;
-  if (joker != board().CurrentDiscard) {
-    board().discards.remove(joker);  // a draw has covered it; no mulligan may bring it back
+  if (joker != _game.CurrentDiscard) {
+    _game.discards.remove(joker);  // a draw has covered it; no mulligan may bring it back
     return;
   }
-  board().withdrawDiscard(joker);
-  board().DrawArea->addChild(joker);
+  _game.withdrawDiscard(joker);
+  _game.DrawArea->addChild(joker);
   HoleEaser::ease(joker, JokerSlideSeconds, GenericEaser::ACCEL, nullptr, true)
       ->addProp("y", GameBoard::DECK_Y, JokerHiddenY);
 }

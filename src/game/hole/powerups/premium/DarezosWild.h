@@ -2,6 +2,7 @@
 
 #include "game/hole/powerups/premium/TargetedPowerup.h"
 
+class GameBoard;
 class GenericEaser;
 
 // Joker's Wild: lays a joker on the discard pile, on which any card plays. Unused, the joker goes again.
@@ -24,6 +25,7 @@ class DarezosWild : public TargetedPowerup {
   void landJoker();
   void removeJokerCard();
 
+  GameBoard& _game;
   Card _jokerCard;
   std::weak_ptr<GenericEaser> _arrival;
   bool _hasLanded = false;

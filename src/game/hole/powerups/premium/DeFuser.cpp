@@ -8,7 +8,7 @@
 #include "game/hole/cards/FaceWipe.h"
 #include "game/kit/assets/SoundEffects.h"
 
-DeFuser::DeFuser(GameBoard& board) : TargetedPowerup(board, PremiumItems::ITEMID_DEFUSER, Spare::Burnt) {}
+DeFuser::DeFuser(PlayBoard& board) : TargetedPowerup(board, PremiumItems::ITEMID_DEFUSER, Spare::Burnt) {}
 
 bool DeFuser::isTarget(const GameCard& card) const {
   return card.Clickable && card.isCritter();

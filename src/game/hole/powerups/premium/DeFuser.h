@@ -5,7 +5,7 @@
 // Turns a critter card into a plain one.
 class DeFuser : public TargetedPowerup {
  public:
-  explicit DeFuser(GameBoard& board);
+  explicit DeFuser(PlayBoard& board);
 
   bool canPlayCard(const Card& card = nullptr) const override;
 

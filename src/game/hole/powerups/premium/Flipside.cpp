@@ -50,7 +50,7 @@ int Flipside::getFlippedSuit(int suit) {
   }
 }
 
-Flipside::Flipside(GameBoard& board) : BoardWidePowerup(board, PremiumItems::ITEMID_FLIPSIDE, Spare::Burnt) {}
+Flipside::Flipside(PlayBoard& board) : BoardWidePowerup(board, PremiumItems::ITEMID_FLIPSIDE, Spare::Burnt) {}
 
 bool Flipside::isTarget(const GameCard& card) const {
   return !card.Facedown && !card.isCritter() && card.HazardType != HazardKind::SANDWEDGE &&

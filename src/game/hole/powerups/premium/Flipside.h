@@ -7,7 +7,7 @@ class Flipside : public BoardWidePowerup {
  public:
   static int getFlippedSuit(int suit);  // four flips bring a suit back
 
-  explicit Flipside(GameBoard& board);
+  explicit Flipside(PlayBoard& board);
 
  private:
   bool isTarget(const GameCard& card) const override;

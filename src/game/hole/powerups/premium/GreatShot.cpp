@@ -2,13 +2,15 @@
 
 #include "framework/Util.h"
 #include "game/core/player/PremiumItems.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/board/GameCard.h"
 #include "game/hole/cards/FaceWipe.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/hazards/Hazard.h"
+#include "game/hole/hazards/HazardKind.h"
 #include "game/hole/store/StoreInHoleBase.h"
 
-GreatShot::GreatShot(GameBoard& board) : TargetedPowerup(board, PremiumItems::ITEMID_GREATSHOT) {}
+GreatShot::GreatShot(PlayBoard& board) : TargetedPowerup(board, PremiumItems::ITEMID_GREATSHOT) {}
 
 bool GreatShot::isTarget(const GameCard& card) const {
   return isOwned() && card.Clickable && !card.isCritter() && card.HazardType != HazardKind::SANDWEDGE;

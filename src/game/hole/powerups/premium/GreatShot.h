@@ -5,7 +5,7 @@
 // Turns a card into one of the hole's critter cards.
 class GreatShot : public TargetedPowerup {
  public:
-  explicit GreatShot(GameBoard& board);
+  explicit GreatShot(PlayBoard& board);
 
  private:
   bool isTarget(const GameCard& card) const override;

@@ -7,7 +7,7 @@
 #include "game/hole/powerups/previews/BuzzAnimation.h"
 #include "game/hole/store/StoreInHoleBase.h"
 
-Mega::Mega(GameBoard& board) : BoardWidePowerup(board, PremiumItems::ITEMID_MEGA) {}
+Mega::Mega(PlayBoard& board) : BoardWidePowerup(board, PremiumItems::ITEMID_MEGA) {}
 
 std::shared_ptr<PrevisAnimationBase> Mega::makePreview() {
   constexpr double PowerLevel = 1;

@@ -6,7 +6,7 @@
 // player plays on meanwhile.
 class Mega : public BoardWidePowerup {
  public:
-  explicit Mega(GameBoard& board);
+  explicit Mega(PlayBoard& board);
 
   bool available() const override { return true; }
 

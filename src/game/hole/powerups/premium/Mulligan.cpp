@@ -7,7 +7,7 @@
 #include "game/hole/powerups/previews/MulliganFlipAnimation.h"
 #include "renderer/VortUtils.h"
 
-Mulligan::Mulligan(GameBoard& board) : BoardWidePowerup(board, PremiumItems::ITEMID_MULLIGAN) {}
+Mulligan::Mulligan(GameBoard& board) : BoardWidePowerup(board, PremiumItems::ITEMID_MULLIGAN), _game(board) {}
 
 void Mulligan::setUp() {
   BoardWidePowerup::setUp();
@@ -18,16 +18,16 @@ void Mulligan::setUp() {
 
 // A card that is still in the air has no preview.
 void Mulligan::addPile(bool leftDiscard) {
-  const Card& top = leftDiscard ? board().VisibleDiscard2 : board().VisibleDiscard;
-  const Card& newest = leftDiscard ? board().CurrentDiscard2 : board().CurrentDiscard;
-  const bool changes = board().LastCard == board().DrawButton || board().LastCard == top;
-  if (top && top == newest && top->parent() && changes && board().discards.getNextPlayedCard(leftDiscard)) {
+  const Card& top = leftDiscard ? _game.VisibleDiscard2 : _game.VisibleDiscard;
+  const Card& newest = leftDiscard ? _game.CurrentDiscard2 : _game.CurrentDiscard;
+  const bool changes = _game.LastCard == _game.DrawButton || _game.LastCard == top;
+  if (top && top == newest && top->parent() && changes && _game.discards.getNextPlayedCard(leftDiscard)) {
     Cards->targets.push_back(top);
   }
 }
 
 bool Mulligan::available() const {
-  return board().canMulliganLastCard();
+  return _game.canMulliganLastCard();
 }
 
 bool Mulligan::canPlayCard(const Card& /*card*/) const {
@@ -36,7 +36,7 @@ bool Mulligan::canPlayCard(const Card& /*card*/) const {
 
 std::shared_ptr<PrevisAnimationBase> Mulligan::makePreview() {
   for (const Card& top : Cards->targets)
-    showBeneath(top, board().discards.getNextPlayedCard(top->IsLeftDiscard));
+    showBeneath(top, _game.discards.getNextPlayedCard(top->IsLeftDiscard));
   return make<MulliganFlipAnimation>(Cards);
 }
 
@@ -56,11 +56,11 @@ void Mulligan::showBeneath(const Card& top, const Card& previous) {
 }
 
 void Mulligan::onItemArrived() {
-  if (board().LastCard) showDropdownDialog();
+  if (_game.LastCard) showDropdownDialog();
 }
 
 void Mulligan::work() {
-  stop(board().bind(&GameBoard::mulliganLastCard));
+  stop(_game.bind(&GameBoard::mulliganLastCard));
 }
 
 void Mulligan::cleanup() {

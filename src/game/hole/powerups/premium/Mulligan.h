@@ -2,6 +2,8 @@
 
 #include "game/hole/powerups/premium/BoardWidePowerup.h"
 
+class GameBoard;
+
 // Takes back the last move. Its preview lifts the open discards and shows the cards that will be open then.
 class Mulligan : public BoardWidePowerup {
  public:
@@ -20,5 +22,6 @@ class Mulligan : public BoardWidePowerup {
   void onItemArrived() override;
   void work() override;
 
+  GameBoard& _game;
   std::vector<Card> _shownBeneath;
 };

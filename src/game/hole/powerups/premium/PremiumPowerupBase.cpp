@@ -9,13 +9,13 @@
 #include "game/core/player/PremiumItems.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/HoleTime.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/powerups/previews/PrevisAnimationBase.h"
 #include "game/hole/store/StoreInHoleBase.h"
 #include "renderer/elements/VortTarget.h"
 
-PremiumPowerupBase::PremiumPowerupBase(GameBoard& board, int powerupId, Spare spare)
+PremiumPowerupBase::PremiumPowerupBase(PlayBoard& board, int powerupId, Spare spare)
     : _board(board), _powerupId(powerupId), _spare(spare) {}
 
 void PremiumPowerupBase::setUp() {

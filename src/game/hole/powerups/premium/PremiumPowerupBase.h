@@ -6,7 +6,7 @@
 #include "game/hole/powerups/previews/PreviewCards.h"
 #include "platform/core/Callback.h"
 
-class GameBoard;
+class PlayBoard;
 class PlayerItemsEvent;
 class PrevisAnimationBase;
 class StoreInHoleBase;
@@ -42,7 +42,7 @@ class PremiumPowerupBase : public Object {
   // What becomes of a free unit for which there is no target.
   enum class Spare { Kept, Burnt };
 
-  PremiumPowerupBase(GameBoard& board, int powerupId, Spare spare = Spare::Kept);
+  PremiumPowerupBase(PlayBoard& board, int powerupId, Spare spare = Spare::Kept);
 
   virtual bool isTarget(const GameCard& card) const = 0;  // of the tableau
   virtual void arm() = 0;                                 // preview, hint and click mask
@@ -60,7 +60,7 @@ class PremiumPowerupBase : public Object {
   bool isOwned() const;
   bool isLockedHere() const;
   PreviewCards::List tableau() const;  // empty while its cards are being dealt
-  GameBoard& board() const { return _board; }
+  PlayBoard& board() const { return _board; }
   StoreInHoleBase& store() const;
 
   const std::shared_ptr<PreviewCards> Cards = std::make_shared<PreviewCards>();
@@ -76,7 +76,7 @@ class PremiumPowerupBase : public Object {
   bool mayBeBurnt() const;
   bool isReplaced() const;
 
-  GameBoard& _board;  // outlives all but the state Gone
+  PlayBoard& _board;  // outlives all but the state Gone
   const int _powerupId;
   const Spare _spare;
   State _state = State::Up;

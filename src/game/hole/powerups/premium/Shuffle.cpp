@@ -7,7 +7,7 @@
 #include "framework/Util.h"
 #include "game/core/player/PremiumItems.h"
 #include "game/hole/HoleTime.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/powerups/previews/BuzzAnimation.h"
 #include "game/kit/assets/SoundEffects.h"
 #include "game/kit/effects/ObjectSpinArc.h"
@@ -50,7 +50,7 @@ Face takeFace(std::vector<Face>& faces, const GameCard& card) {
 
 }  // namespace
 
-Shuffle::Shuffle(GameBoard& board) : BoardWidePowerup(board, PremiumItems::ITEMID_SHUFFLE) {}
+Shuffle::Shuffle(PlayBoard& board) : BoardWidePowerup(board, PremiumItems::ITEMID_SHUFFLE) {}
 
 bool Shuffle::canPlayCard(const Card& /*card*/) const {
   return !board().isDealing();

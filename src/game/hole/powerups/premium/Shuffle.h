@@ -6,7 +6,7 @@
 // else stays with the place: hazards, locks, and which side is up.
 class Shuffle : public BoardWidePowerup {
  public:
-  explicit Shuffle(GameBoard& board);
+  explicit Shuffle(PlayBoard& board);
 
   bool available() const override { return true; }
   bool canPlayCard(const Card& card = nullptr) const override;

@@ -1,6 +1,7 @@
 #include "game/hole/powerups/premium/makePremiumPowerup.h"
 
 #include "game/core/player/PremiumItems.h"
+#include "game/hole/board/GameBoard.h"
 #include "game/hole/powerups/premium/AntiHazard.h"
 #include "game/hole/powerups/premium/Bullseye.h"
 #include "game/hole/powerups/premium/DarezosWild.h"
