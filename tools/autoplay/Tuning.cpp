@@ -22,11 +22,11 @@ struct HoleAim {
   double winRate;
 };
 // The fair player's. Each arc climbs to a peak and lets go behind it: after a gate, and at what is new.
-constexpr HoleAim Arcs[] = {{11, 0.92}, {17, 0.78}, {18, 0.92}, {19, 0.93}, {23, 0.74}, {24, 0.92},
+constexpr HoleAim Arcs[] = {{11, 0.92}, {17, 0.78}, {18, 0.92}, {19, 0.93}, {23, 0.80}, {24, 0.92},
                             {30, 0.70}, {31, 0.88}, {36, 0.64}, {37, 0.92}, {42, 0.86}, {43, 0.66},
-                            {44, 0.88}, {48, 0.62}, {49, 0.85}, {54, 0.55}, {55, 0.88}, {60, 0.55},
-                            {61, 0.82}, {66, 0.52}, {67, 0.80}, {72, 0.46}, {73, 0.85}, {78, 0.48},
-                            {79, 0.78}, {84, 0.45}, {85, 0.75}, {90, 0.40}};
+                            {44, 0.88}, {48, 0.62}, {49, 0.85}, {52, 0.67}, {53, 0.70}, {54, 0.64},
+                            {55, 0.88}, {60, 0.55}, {61, 0.82}, {66, 0.52}, {67, 0.80}, {72, 0.46},
+                            {73, 0.85}, {78, 0.48}, {79, 0.78}, {84, 0.45}, {85, 0.75}, {90, 0.40}};
 
 int starScore(int score) {
   return static_cast<int>(std::lround(1.0 * score / StarStep)) * StarStep;
@@ -63,17 +63,27 @@ bool asksForScore(const Json& hole) {
   return hole.value("challenge", "") == HoleChallenge::SCORE;
 }
 
+// A score challenge names its target as a part of the second star's score, and the game rounds it up.
+constexpr int TargetStep = 1000;
+
+int scoreTarget(const Json& hole) {
+  const double score = hole["star_criteria"][1].get<int>() * hole["challenge_param"].get<int>() / 100.0;
+  return static_cast<int>(std::ceil(score / TargetStep)) * TargetStep;
+}
+
+void setScoreTarget(Json& hole, int target) {
+  hole["challenge_param"] = 100 * (target - TargetStep / 2) / hole["star_criteria"][1].get<int>();
+}
+
 // The part of the wins that a challenge should cost: a third of the losses that the hole is meant to have.
 // The draw pile brings the rest.
 double costWanted(int hole) {
   return (1 - aimOf(hole).winRate) / 3;
 }
 
-// The target is a part of the second star's score.
 void fitScoreChallenge(Json& hole, const Trial& trial) {
-  constexpr int RoundedUpBy = 500;  // the game rounds the target up to thousands
-  const int target = scoreOfClears(trial, &HoleResult::playedScore, costWanted(trial.hole)) - RoundedUpBy;
-  if (target > 0) hole["challenge_param"] = 100 * target / hole["star_criteria"][1].get<int>();
+  const int target = scoreOfClears(trial, &HoleResult::playedScore, costWanted(trial.hole));
+  if (target > TargetStep / 2) setScoreTarget(hole, target);
 }
 
 // Of a run, or of the draws that are allowed in a row.
@@ -133,6 +143,27 @@ std::vector<Trial> trialsOfAllSkills(const std::vector<int>& holes) {
   for (const int hole : holes) {
     for (std::size_t skill = 0; skill < Skill::All.size(); ++skill)
       trials.push_back({.hole = hole, .skill = skill});
+  }
+  return trials;
+}
+
+// Answers the plays that it was done by.
+std::vector<Trial> setStars(HoleRules& rules, const std::vector<int>& holes, Practice& practice) {
+  std::vector<Trial> trials = trialsOfAllSkills(holes);
+  std::erase_if(trials, [](const Trial& trial) {
+    return trial.skill == Skill::Beginner && aimOf(trial.hole).skill != Skill::Beginner;
+  });
+  playMany(trials, practice.withNewDeals(), rules.document());
+  for (const int hole : holes) {
+    const int first = lowestClear(trials, hole);
+    int second = secondStar(Trial::among(trials, hole, Skill::Fair));
+    int third = starScore(Trial::among(trials, hole, Skill::Good).winningScore(BelowThirdStar));
+    if (hole < FirstLimitedHole) {  // whoever follows the first lessons has all their stars
+      third = secondStar(Trial::among(trials, hole, Skill::Beginner)) - StarStep;
+      second = third - StarStep;
+    }
+    second = std::max(first + StarStep, second);
+    rules.hole(hole)["star_criteria"] = {first, second, std::max(second + StarStep, third)};
   }
   return trials;
 }
@@ -212,22 +243,18 @@ std::vector<Trial> playUnaware(HoleRules& rules, const std::vector<int>& holes, 
 }
 
 void fitStars(HoleRules& rules, const std::vector<int>& holes, Practice& practice) {
-  std::vector<Trial> trials = trialsOfAllSkills(holes);
-  std::erase_if(trials, [](const Trial& trial) {
-    return trial.skill == Skill::Beginner && aimOf(trial.hole).skill != Skill::Beginner;
-  });
-  playMany(trials, practice.withNewDeals(), rules.document());
+  const auto trials = setStars(rules, holes, practice);
   for (const int hole : holes) {
-    const int first = lowestClear(trials, hole);
-    int second = secondStar(Trial::among(trials, hole, Skill::Fair));
-    int third = starScore(Trial::among(trials, hole, Skill::Good).winningScore(BelowThirdStar));
-    if (hole < FirstLimitedHole) {  // whoever follows the first lessons has all their stars
-      third = secondStar(Trial::among(trials, hole, Skill::Beginner)) - StarStep;
-      second = third - StarStep;
-    }
-    second = std::max(first + StarStep, second);
-    rules.hole(hole)["star_criteria"] = {first, second, std::max(second + StarStep, third)};
     if (asksForScore(rules.hole(hole)))
       fitScoreChallenge(rules.hole(hole), Trial::among(trials, hole, aimOf(hole).skill));
+  }
+}
+
+void fitStarsAlone(HoleRules& rules, const std::vector<int>& holes, Practice& practice) {
+  const Json before = rules.document();
+  setStars(rules, holes, practice);
+  for (const Json& hole : before["holes"]) {
+    const bool isFitted = std::ranges::find(holes, hole.value("id", 0)) != holes.end();
+    if (isFitted && asksForScore(hole)) setScoreTarget(rules.hole(hole["id"]), scoreTarget(hole));
   }
 }

@@ -33,6 +33,8 @@ void fitPiles(HoleRules& rules, const std::vector<int>& holes, Practice& practic
 // Sets the scores of the stars. Any win brings the first, all but few of a fair player's the second, and
 // nearly half of a good player's the third: the gates ask for more than two stars a hole.
 void fitStars(HoleRules& rules, const std::vector<int>& holes, Practice& practice);
+// For holes whose other rules were set by hand: also the score that a challenge asks for stays.
+void fitStarsAlone(HoleRules& rules, const std::vector<int>& holes, Practice& practice);
 
 std::vector<Trial> playWithAllSkills(const HoleRules& rules, const std::vector<int>& holes,
                                      const Practice& practice);

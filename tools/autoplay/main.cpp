@@ -31,6 +31,7 @@ constexpr const char* Usage =
     "autoplay tune [PLAYS [HOLE ...]]  fits draw piles, stars and challenges in data/hole_layouts.json by "
     "playing\n"
     "                              each hole so many times (400) with each skill; then as below\n"
+    "autoplay stars [PLAYS [HOLE ...]]  fits only the stars; then as below\n"
     "autoplay rates [PLAYS [HOLE ...]]  writes data/hole_rates.md; of single holes only prints their lines\n"
     "autoplay layouts [PLAYS]      prints for each layout how many cards a beginner draws: in half of the "
     "plays, in 9 of 10\n"
@@ -118,11 +119,13 @@ void tellRates(const Order& order) {
   }
 }
 
-void tune(const Order& order) {
+using Fit = void (*)(HoleRules&, const std::vector<int>&, Practice&);
+
+void tune(const Order& order, std::initializer_list<Fit> fits) {
   const auto holes = order.holes();
   Practice practice = order.practice(400).forFitting();
   HoleRules rules(order.data + "/hole_layouts.json");
-  for (const auto fit : {fitChallenges, fitPiles, fitStars}) {
+  for (const Fit fit : fits) {
     fit(rules, holes, practice);
     rules.save();
   }
@@ -137,7 +140,9 @@ int run(const Order& order) {
   const std::map<std::string, std::function<void(const HoleRules&, const Practice&)>> surveys = {
       {"layouts", surveyLayouts}, {"daily", surveyDailyHoles}, {"tournaments", surveyTournaments}};
   if (command == "tune") {
-    tune(order);
+    tune(order, {fitChallenges, fitPiles, fitStars});
+  } else if (command == "stars") {
+    tune(order, {fitStarsAlone});
   } else if (command == "rates") {
     tellRates(order);
   } else if (surveys.contains(command)) {

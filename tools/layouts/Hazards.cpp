@@ -48,8 +48,9 @@ bool liesUnderLock(const Figure& figure, const sight::Cards& placed, const sight
   });
 }
 
-// Right under a free card and under no locked one, where its upper third shows.
+// Right under a free card and under no locked one, where its upper third shows. A figure may have placed it.
 void hideWedge(Figure& figure, const sight::Cards& placed) {
+  if (std::ranges::any_of(figure.cards, [](const auto& card) { return card.type == "D"; })) return;
   constexpr double ThirdOfCard = 42;
   const Test isReachable = [&](const sight::Card& card) {
     return std::ranges::any_of(card.covers, [&](int above) { return isFree(placed[above]); }) &&
