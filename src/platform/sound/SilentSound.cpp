@@ -72,6 +72,12 @@ SilentSound::SilentSound(std::shared_ptr<Clock> clock, std::shared_ptr<Files> fi
     : _clock(std::move(clock)), _files(std::move(files)) {}
 SilentSound::~SilentSound() = default;
 
+std::vector<double> SilentSound::volumes() const {
+  std::vector<double> volumes;
+  for (const auto& channel : _channels) volumes.push_back(channel->volume());
+  return volumes;
+}
+
 double SilentSound::lengthOf(const std::string& name, bool isUrl) const {
   if (const auto given = lengthsMs.find(name); given != lengthsMs.end()) return given->second;
   if (!_files) return defaultLengthMs;

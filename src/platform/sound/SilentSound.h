@@ -30,6 +30,7 @@ class SilentSound : public Sound, public std::enable_shared_from_this<SilentSoun
   double defaultLengthMs = 1000;
   std::map<std::string, double> lengthsMs;  // by name or address, before the files; 0: missing
   int playingCount() const { return static_cast<int>(_channels.size()); }
+  std::vector<double> volumes() const;  // of what plays, the latest last
 
   std::shared_ptr<SoundSource> packaged(std::string_view name) override;
   std::shared_ptr<SoundSource> streamed(std::string_view url) override;

@@ -28,13 +28,11 @@ class Queue {
  public:
   std::chrono::milliseconds length() const { return _length; }
 
-  // Told whenever frames are taken. True: it has run dry again and again, and is longer now.
+  // Told whenever it has run dry. True: that happens again and again, and it is longer now.
   bool grows() {
-    const auto now = steady_clock::now(), before = std::exchange(_takenAt, now);
-    if (now - before < _length || now - before > Standstill || _length >= Longest) return false;
-    if (now - _dryAt > Memory) _timesDry = 0;
-    _dryAt = now;
-    if (++_timesDry < TimesBorne) return false;
+    const auto now = steady_clock::now();
+    if (now - std::exchange(_dryAt, now) > Memory) _timesDry = 0;
+    if (++_timesDry < TimesBorne || _length >= Longest) return false;
     _length *= 2;
     _timesDry = 0;
     return true;
@@ -44,10 +42,9 @@ class Queue {
   static constexpr auto Shortest = 24ms, Longest = 96ms;
   static constexpr int TimesBorne = 3;
   static constexpr auto Memory = 10s;
-  static constexpr auto Standstill = 500ms;  // of the whole machine: no queue helps
 
   std::chrono::milliseconds _length = Shortest;
-  steady_clock::time_point _takenAt, _dryAt;
+  steady_clock::time_point _dryAt;
   int _timesDry = 0;
 };
 
@@ -108,7 +105,9 @@ void Speakers::keepPlaying(const std::shared_ptr<Shared>& shared) {
     const auto output = shared->open(shared->framesPerSecond, queue.length());
     std::array<float, 2 * FramesAtOnce> stereo;
     plays = output != nullptr;
-    while (plays && !queue.grows()) plays = shared->take(stereo) && output->play(stereo);
+    while (plays && !(output->hasRunDry() && queue.grows())) {
+      plays = shared->take(stereo) && output->play(stereo);
+    }
   } while (plays || shared->waitWithout(LooksAgainAfter));
   const std::lock_guard lock(shared->mutex);
   shared->hasClosed = true;

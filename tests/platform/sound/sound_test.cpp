@@ -216,11 +216,11 @@ struct Room {
       explicit Output(Room& room) : room(room) {}
       bool play(std::span<const float> stereo) override {
         due += std::chrono::microseconds(500'000 * stereo.size() / Rate);
-        if (room.isSlow) due = std::chrono::steady_clock::now() + std::chrono::milliseconds(40);
         std::this_thread::sleep_until(due);
         room.played += static_cast<int>(stereo.size() / 2);
         return room.hasSpeakers;
       }
+      bool hasRunDry() override { return room.isSlow; }
       Room& room;
       std::chrono::steady_clock::time_point due = std::chrono::steady_clock::now();
     };

@@ -180,7 +180,9 @@ TEST_F(MusicTest, WithoutACoursesTrackTheLoopPlaysInEveryHole) {
 
 TEST_F(MusicTest, VolumeFollowsThePlayerAndTheBackground) {
   Music::play(Music::Title);
-  EXPECT_EQ(sound->plays.back().volume, 0.5);
+  EXPECT_THAT(sound->volumes(), ElementsAre(0.5));
+  Music::volumeChanged(0.8);  // while the slider is dragged
+  EXPECT_THAT(sound->volumes(), ElementsAre(0.8));
   Music::setBackground(true);
   Music::playGameLoop();
   EXPECT_EQ(sound->plays.back().volume, 0);
