@@ -7,6 +7,7 @@
 #include <exception>
 #include <map>
 #include <stdexcept>
+#include <utility>
 
 namespace {
 
