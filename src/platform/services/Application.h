@@ -27,9 +27,9 @@ class UncaughtErrorEvent : public Event {
 };
 
 // Life cycle and facts of the device; build with make<Application>(). Events: "loaded" once, "activate",
-// "deactivate" of the application; "displayActivate", "displayDeactivate" of the display; "closing", which may
-// be prevented; InvokeEvent; UncaughtErrorEvent; "orientationChanged", after the device was turned.
-// On the way out: application, display; on the way back the same order.
+// "deactivate" of the application; "displayActivate", "displayDeactivate" of the display; "closing", which
+// may be prevented; InvokeEvent; UncaughtErrorEvent; "orientationChanged", after the device was turned. On
+// the way out: application, display; on the way back the same order.
 class Application : public EventDispatcher {
  public:
   struct DeviceFacts {
