@@ -11,6 +11,7 @@
 #include "game/core/player/PlayerItems.h"
 #include "game/core/server/Gateway.h"
 #include "game/core/settings/LocalStorage.h"
+#include "game/core/shell/GameNews.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/board/HoleReport.h"
@@ -21,14 +22,17 @@
 
 // The game's links, with a player whom the test names.
 struct OnlineLinks : AppLinks {
+  OnlineLinks() {
+    GameNews::signInRefused.forgetListeners();
+    GameNews::signInRefused.listen([this](const std::string& reason) {
+      ++refusals;
+      boxes.push_back(reason);
+    });
+  }
   Identity identity() override { return who; }
   Login login() override { return {who.id, who.isGuest ? "" : who.id}; }
   void fetchSocialToken(const Callback<const std::string&>& use) override {
     Timer::once(0, [use, number = ++tokensGiven] { use("token-" + std::to_string(number)); });
-  }
-  void signInRefused(const std::string& reason) override {
-    ++refusals;
-    boxes.push_back(reason);
   }
   void showMessage(const std::string&, const std::string& text) override { boxes.push_back(text); }
 

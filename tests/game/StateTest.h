@@ -31,6 +31,14 @@
 
 // The floors above the game's state, as a test sets and overhears them.
 struct StateLinks : AppLinks {
+  StateLinks() {
+    GameNews::serverSettings.forgetListeners();
+    GameNews::serverSettings.listen([this](const ValueMap& settings) { tournaments = settings["events"]; });
+    GameNews::itemLost.forgetListeners();
+    GameNews::itemLost.listen([this](const messages::PremiumItem& item, int units) {
+      events.push_back("lost " + std::to_string(units) + " " + item.name());
+    });
+  }
   Login login() override { return loggedIn; }
   std::optional<Hole> hole() override { return holeInPlay; }
   int maxHoleId() override { return lastHole; }
@@ -38,15 +46,7 @@ struct StateLinks : AppLinks {
   Value packagedHoles() override { return {}; }
   bool hasLayout(int id) override { return layouts.empty() || layouts.contains(id); }
   void showMessage(const std::string& title, const std::string&) override { boxes.push_back(title); }
-  void addAssets(const Value&) override {}
-  void deleteAssets(const Value&) override {}
   void downloadedFile(const std::string&, const Callback<const Bytes*>&) override {}
-  void setTournaments(const Value& list) override { tournaments = list; }
-  void reportEvent(const AnalyticsEvent& event) override {
-    events.push_back(event.name + " " + std::to_string(event.value));
-  }
-  std::string eventName(const std::string& item) override { return eventPrefix + item; }
-  ValueMap cardFigures() override { return {}; }
 
   Login loggedIn;
   std::optional<Hole> holeInPlay;
@@ -54,7 +54,6 @@ struct StateLinks : AppLinks {
   bool hasCourses = false;
   std::set<int> layouts;  // none: every layout exists
   Value tournaments;
-  std::string eventPrefix;
   std::vector<std::string> events, boxes;
 };
 

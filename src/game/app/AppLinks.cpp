@@ -7,6 +7,7 @@
 #include "game/app/DeepLinks.h"
 #include "game/app/LostLogin.h"
 #include "game/app/ServerData.h"
+#include "game/core/player/PlayerItems.h"
 #include "game/core/shell/GameNews.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/achievements/Achievements.h"
@@ -51,26 +52,93 @@ namespace {
 
 std::string accountOnBoard;  // who has begun the hole; empty: a guest
 
+// What the news mean for several features at once.
+
+void leaveRunningHole() {
+  const auto& game = KestrinTarvo::Singleton->CurrentGame;
+  const bool awaitsReport = currentBoard() && game && !game->has_end();  // also while its bonus is counted
+  if (!KestrinTarvo::isGameInProgress() && !awaitsReport) return;
+  currentBoard()->standStill();
+  if (PauseMenu::isVisible()) PauseMenu::close();
+  currentBoard()->exitGame();
+}
+
+void showNewPlayer() {
+  // What is open was for the former player. His score panel would offer his hole again.
+  const bool isAfterHole = HoleScoreScreen::instance() != nullptr;
+  OpenStack::discardAll();
+  if (isAfterHole) TitleScreen::showTitleScreen();
+  // The login sign stays until his data has come, and leads on by itself.
+  if (!LoginScreen::instance()) WayOn::endOnMap();
+  MapSign::update(true);
+  TitleScreen::updateNotificationStrip();
+}
+
+void pauseAll(bool stopMusic) {
+  VortVideo::pause();
+  if (KestrinTarvo::isGameInProgress()) currentBoard()->onPause(stopMusic);
+}
+
+// A pause may end with whatever held it: an offer waits until that has gone.
+void resumeAll() {
+  VortVideo::resume();
+  if (KestrinTarvo::isGameInProgress()) return currentBoard()->onResume();
+  TimeMan::callAfterNextFrame([] {
+    if (TitleScreen::OnTitleScreen && !TimeMan::isPaused()) BundleDialog::introduce();
+  });
+}
+
+void takeServerSettings(const ValueMap& settings) {
+  TournamentEvent::init(settings["events"]);
+  Downloads::deleteAssets(settings["delete_assets"]);
+  DownloadQueue::addAssets(settings["assets"]);
+}
+
+void buildCourse(const std::string& fileName) {
+  CoursePack::buildCourse(fileName);
+  TitleScreen::updateNotificationStrip();  // a tournament may have waited for it
+}
+
+void reloadAchievements() {
+  Achievements::getAchievements([] {
+    Event event(PlayerItems::AchievementUpdatedEvent);
+    KestrinTarvo::dispatch(event);
+  });
+}
+
+void reportUse(const messages::PremiumItem& item) {
+  if (currentBoard() && currentBoard()->Hole) currentBoard()->events.itemUsed(item);
+}
+
+// One listener for all links that are ever made: it hears the news once.
+template <auto Function, class... Args>
+void hear(News<Args...>& news) {
+  static const Callback<Args...> listener(Function);
+  news.listen(listener);
+}
+
 }  // namespace
 
 AppLinks::AppLinks() {
-  // Kept, so that further links are known as the same listeners.
-  static const Callback<> strip(&TitleScreen::updateNotificationStrip), map([] { MapSign::update(); }),
-      cardBack(&CardImages::updateCardback);
-  static const Callback<double> volume(&Music::volumeChanged);
-  static const Callback<bool> muting(&Music::mutingChanged), dailyReward(&Daily::setRewardAvailable);
-  static const Callback<const messages::Achievement&> achievement(&Achievements::onPushed);
-  static const Callback<const messages::PremiumItem&> powerupUsed(&Achievements::onUsePowerup);
-  static const Callback<const Json&> push(&NotificationStrip::addPush);
-  GameNews::strip.listen(strip);
-  GameNews::map.listen(map);
-  GameNews::cardBack.listen(cardBack);
-  GameNews::musicVolume.listen(volume);
-  GameNews::muting.listen(muting);
-  GameNews::achievement.listen(achievement);
-  GameNews::powerupUsed.listen(powerupUsed);
-  GameNews::push.listen(push);
-  GameNews::dailyReward.listen(dailyReward);
+  hear<&TitleScreen::updateNotificationStrip>(GameNews::strip);
+  hear<[] { MapSign::update(); }>(GameNews::map);
+  hear<&CardImages::updateCardback>(GameNews::cardBack);
+  hear<&Music::volumeChanged>(GameNews::musicVolume);
+  hear<&Music::mutingChanged>(GameNews::muting);
+  hear<&Achievements::onPushed>(GameNews::achievement);
+  hear<&reloadAchievements>(GameNews::achievementClaimed);
+  hear<&Achievements::onUsePowerup>(GameNews::itemUsed);
+  hear<&reportUse>(GameNews::itemUsed);
+  hear<&HoleEvents::itemLost>(GameNews::itemLost);
+  hear<&NotificationStrip::addPush>(GameNews::push);
+  hear<&Daily::setRewardAvailable>(GameNews::dailyReward);
+  hear<&leaveRunningHole>(GameNews::playerLeaves);
+  hear<&showNewPlayer>(GameNews::newPlayer);
+  hear<&LostLogin::end>(GameNews::signInRefused);
+  hear<&pauseAll>(GameNews::pause);
+  hear<&resumeAll>(GameNews::resume);
+  hear<&takeServerSettings>(GameNews::serverSettings);
+  hear<&buildCourse>(GameNews::courseThere);
 }
 
 // Accounts.
@@ -80,26 +148,6 @@ GameLinks::Login AppLinks::login() {
                           ? RaveInterface::getRaveID()
                           : "",
           .accountId = LoginHelper::getAccountID()};
-}
-
-void AppLinks::leaveRunningHole() {
-  const auto& game = KestrinTarvo::Singleton->CurrentGame;
-  const bool awaitsReport = currentBoard() && game && !game->has_end();  // also while its bonus is counted
-  if (!isGameInProgress() && !awaitsReport) return;
-  currentBoard()->standStill();
-  if (PauseMenu::isVisible()) PauseMenu::close();
-  currentBoard()->exitGame();
-}
-
-void AppLinks::showNewPlayer() {
-  // What is open was for the former player. His score panel would offer his hole again.
-  const bool isAfterHole = HoleScoreScreen::instance() != nullptr;
-  OpenStack::discardAll();
-  if (isAfterHole) TitleScreen::showTitleScreen();
-  // The login sign stays until his data has come, and leads on by itself.
-  if (!LoginScreen::instance()) WayOn::endOnMap();
-  MapSign::update(true);
-  TitleScreen::updateNotificationStrip();
 }
 
 // Friends.
@@ -182,10 +230,6 @@ void AppLinks::showTitleScreen() {
   TitleScreen::showTitleScreen();
 }
 
-void AppLinks::showTitleScreenAt(int holeId) {
-  TitleScreen::showTitleScreenAt(holeId);
-}
-
 void AppLinks::leaveTitleFor(int holeId, const Callback<>& onMapGone) {
   if (const auto postCard = PostCard::ofHole(holeId)) postCard->preload();
   TitleScreen::close();
@@ -201,22 +245,6 @@ void AppLinks::showHoleResult(GameBoard& finished) {
 
 void AppLinks::playAgain(const std::shared_ptr<HoleDescriptor>& hole) {
   WayOn::playAgain(hole);
-}
-
-// Pauses.
-
-void AppLinks::onPause(bool stopMusic) {
-  VortVideo::pause();
-  if (isGameInProgress()) currentBoard()->onPause(stopMusic);
-}
-
-// A pause may end with whatever held it: an offer waits until that has gone.
-void AppLinks::onResume() {
-  VortVideo::resume();
-  if (isGameInProgress()) return currentBoard()->onResume();
-  TimeMan::callAfterNextFrame([] {
-    if (TitleScreen::OnTitleScreen && !TimeMan::isPaused()) BundleDialog::introduce();
-  });
 }
 
 void AppLinks::showPauseMenu() {
@@ -247,10 +275,6 @@ void AppLinks::recoverPurchases() {
   InAppPurchase::clearUnverifiedPurchases();
 }
 
-void AppLinks::signInRefused(const std::string& reason) {
-  LostLogin::end(reason);
-}
-
 void AppLinks::loadGameSettings(const Callback<>& done) {
   ServerData::loadGameSettings(done);
 }
@@ -261,25 +285,12 @@ void AppLinks::refreshAfterSleep(bool background, bool showError, const Callback
 
 // Downloads.
 
-void AppLinks::addAssets(const Value& assets) {
-  DownloadQueue::addAssets(assets);
-}
-
-void AppLinks::deleteAssets(const Value& names) {
-  Downloads::deleteAssets(names);
-}
-
 void AppLinks::downloadedFile(const std::string& name, const Callback<const Bytes*>& done) {
   Downloads::getData(name, done);
 }
 
 void AppLinks::downloadCampaignFile(const std::string& name, const Callback<const Bytes*>& done) {
   LeanPlum::downloadFile(name, done);
-}
-
-void AppLinks::buildCourse(const std::string& fileName) {
-  CoursePack::buildCourse(fileName);
-  TitleScreen::updateNotificationStrip();  // a tournament may have waited for it
 }
 
 // Campaign messages.
@@ -321,31 +332,11 @@ void AppLinks::showDailyResult(bool isSuccess, bool isDayOver) {
   isDayOver ? DailyScreen::showAfterMidnight(isSuccess) : DailyScreen::showAfterHole(isSuccess);
 }
 
-// Tournaments.
-
-void AppLinks::setTournaments(const Value& events) {
-  TournamentEvent::init(events);
-}
-
-// Achievements.
-
-void AppLinks::reloadAchievements(const Callback<>& done) {
-  Achievements::getAchievements(done);
-}
-
-// Analytics and the device library.
+// Analytics.
 
 void AppLinks::reportEvent(const AnalyticsEvent& event) {
   ValueMap figures;
   if (hole()) figures = currentBoard()->events.buildGamePlayRollUp();
   for (const auto& figure : event.figures) figures[figure.key] = figure.value;
   EventUtils::customEvent(event.name, event.value, 1, event.details, figures);
-}
-
-std::string AppLinks::eventName(const std::string& itemName) {
-  return EventUtils::powerupNameToEventName(itemName);
-}
-
-ValueMap AppLinks::cardFigures() {
-  return currentBoard()->events.cardFigures("cards_drawn_powerup");
 }

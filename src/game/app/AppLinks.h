@@ -9,8 +9,6 @@ class AppLinks : public GameLinks {
 
   // Accounts.
   Login login() override;
-  void leaveRunningHole() override;
-  void showNewPlayer() override;
 
   // Friends.
   bool isFriend(const messages::UserID& user) override;
@@ -35,35 +33,24 @@ class AppLinks : public GameLinks {
 
   // Title, map and the panels around a hole.
   void showTitleScreen() override;
-  void showTitleScreenAt(int holeId) override;
   void leaveTitleFor(int holeId, const Callback<>& onMapGone) override;
   void showHoleResult(GameBoard& finished) override;
   void playAgain(const std::shared_ptr<HoleDescriptor>& hole) override;
-
-  // Pauses.
-  void onPause(bool stopMusic) override;
-  void onResume() override;
   void showPauseMenu() override;
 
   // The server.
   Identity identity() override;
   void fetchSocialToken(const Callback<const std::string&>& use) override;
   void recoverPurchases() override;
-  void signInRefused(const std::string& reason) override;
   void loadGameSettings(const Callback<>& done) override;
   void refreshAfterSleep(bool background, bool showError, const Callback<>& onComplete) override;
 
   // Downloads.
-  void addAssets(const Value& assets) override;
-  void deleteAssets(const Value& names) override;
   void downloadedFile(const std::string& name, const Callback<const Bytes*>& done) override;
   void downloadCampaignFile(const std::string& name, const Callback<const Bytes*>& done) override;
-  void buildCourse(const std::string& fileName) override;
 
   // Campaign messages.
   void deeplink(const std::string& url, const std::string& source) override;
-
-  // Preferences that show or sound at once.
 
   // Where lives and items fly to; each is none while it is not there.
   std::shared_ptr<LivesStrip> strip() override;
@@ -76,14 +63,6 @@ class AppLinks : public GameLinks {
   void showDailyScreen() override;
   void showDailyResult(bool isSuccess, bool isDayOver) override;
 
-  // Tournaments.
-  void setTournaments(const Value& events) override;
-
-  // Achievements.
-  void reloadAchievements(const Callback<>& done) override;
-
   // Analytics.
   void reportEvent(const AnalyticsEvent& event) override;
-  std::string eventName(const std::string& itemName) override;
-  ValueMap cardFigures() override;
 };

@@ -2,7 +2,6 @@
 #include "game/core/player/PlayerItems.h"
 #include "game/core/player/PlayerState.h"
 #include "game/core/player/PremiumItems.h"
-#include "game/core/settings/ServiceSettings.h"
 #include "game/core/shell/GameLinks.h"
 #include "game/core/shell/GameNews.h"
 
@@ -22,24 +21,6 @@ bool isHoleRunning() {
 void changeBought(int itemId, int quantity) {
   PlayerState::Stock& stock = stockOf(itemId);
   (isHoleRunning() ? stock.boughtInHole : stock.purchased) += quantity;
-}
-
-void reportUse(const messages::PremiumItem& item) {
-  if (!GameSettings::KontagentBetaEventsEnabled || !GameLinks::the().hole()) return;
-  ValueMap figures = GameLinks::the().cardFigures();
-  figures["cards_drawn_normal"] = "n/a";
-  figures["power_up_used"] = GameLinks::the().eventName(item.name());
-  GameLinks::the().reportEvent(
-      {"cards_drawn", 1, {"beta_test", "game_play_tune", "play_mechanic"}, std::move(figures)});
-}
-
-void reportLost(int itemId, int units) {
-  const messages::PremiumItem* const item = PremiumItems::getItem(itemId);
-  if (units <= 0 || !item) return;
-  GameLinks::the().reportEvent({GameLinks::the().eventName(item->name()) + "_lost",
-                                units,
-                                {"items", "item_added_lost", "power_up_award_lost"},
-                                {}});
 }
 
 }  // namespace
@@ -65,11 +46,9 @@ bool PlayerItems::useItem(int itemId) {
   }
   const messages::PremiumItem* const item = PremiumItems::getItem(itemId);
   // A bundle is an offer: what it holds is used, not the bundle.
-  if (!item || item->category() != PremiumItems::CATEGORY_BUNDLE) {
+  if (!item || item->category() != PremiumItems::CATEGORY_BUNDLE)
     ++(isFree ? stock.usedFree : stock.usedPurchased);
-    if (item) GameNews::powerupUsed.tell(*item);
-  }
-  if (item) reportUse(*item);
+  if (item) GameNews::itemUsed.tell(*item);
   return true;
 }
 
@@ -101,7 +80,8 @@ void PlayerItems::clearEscrow() {
   for (auto& [id, stock] : state.inventory) {
     const int unusedFree = stock.freeLeft();
     stock = {.purchased = stock.purchasedLeft()};
-    reportLost(id, unusedFree);
+    const messages::PremiumItem* const item = PremiumItems::getItem(id);
+    if (unusedFree > 0 && item) GameNews::itemLost.tell(*item, unusedFree);
   }
   save();
 }

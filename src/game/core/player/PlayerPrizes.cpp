@@ -6,7 +6,7 @@
 #include "game/core/player/PlayerState.h"
 #include "game/core/server/Gateway.h"
 #include "game/core/server/ServerLine.h"
-#include "game/core/shell/GameLinks.h"
+#include "game/core/shell/GameNews.h"
 #include "game/core/shell/KestrinTarvo.h"
 
 namespace {
@@ -89,12 +89,7 @@ void PlayerItems::claimPrize(ClaimPrize::PrizeReason reason, int id, const Claim
         if (!reply) return;
         receive(*reply, isRepeated);
         forget(PlayerState::the().unclaimedPrizes, message);
-        if (reason == ClaimPrize::ACHIEVEMENT) {
-          GameLinks::the().reloadAchievements([] {
-            Event event(AchievementUpdatedEvent);
-            KestrinTarvo::dispatch(event);
-          });
-        }
+        if (reason == ClaimPrize::ACHIEVEMENT) GameNews::achievementClaimed.tell();
         tell(PlayerItemsEvent::RewardClaimedEvent, {{"ID", id}, {"Reason", reason}});
       });
 }

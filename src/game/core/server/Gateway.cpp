@@ -10,6 +10,7 @@
 #include "game/core/settings/AppSettings.h"
 #include "game/core/settings/LocalStorage.h"
 #include "game/core/shell/GameLinks.h"
+#include "game/core/shell/GameNews.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "messages/Registry.h"
 #include "platform/core/Timer.h"
@@ -52,7 +53,7 @@ void showDisruption(const std::string& text) {
 // True: the server no longer takes the account that is logged in.
 bool endRefusedLogin(const messages::SignInReply* reply) {
   const bool isRefused = reply && !reply->success() && !GameLinks::the().login().accountId.empty();
-  if (isRefused) GameLinks::the().signInRefused(reply->reason());
+  if (isRefused) GameNews::signInRefused.tell(reply->reason());
   return isRefused;
 }
 

@@ -23,6 +23,7 @@
 #include "game/core/settings/StoredMessage.h"
 #include "game/core/settings/ValueConversion.h"
 #include "game/core/shell/GameLinks.h"
+#include "game/core/shell/GameNews.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "platform/core/DebugOutput.h"
 #include "platform/data/Json.h"
@@ -148,9 +149,7 @@ void GameSettings::readFromJSON(const ValueMap& data) {
   try {
     parseHoleData(data["holes"]);
     applyVars(data);
-    GameLinks::the().setTournaments(data["events"]);
-    GameLinks::the().deleteAssets(data["delete_assets"]);
-    GameLinks::the().addAssets(data["assets"]);
+    GameNews::serverSettings.tell(data);
   } catch (const std::exception& error) {
     debugOutput(std::string("error ") + error.what());
   }

@@ -47,8 +47,6 @@ class GameLinks {
 
   // Accounts.
   virtual Login login() = 0;
-  virtual void leaveRunningHole() = 0;
-  virtual void showNewPlayer() = 0;  // map and strip, after a login or logout
 
   // Friends.
   virtual bool isFriend(const messages::UserID& user) = 0;  // or the player himself
@@ -73,31 +71,22 @@ class GameLinks {
 
   // Title, map and the panels around a hole.
   virtual void showTitleScreen() = 0;
-  virtual void showTitleScreenAt(int holeId) = 0;  // with the cart at that hole
   virtual void leaveTitleFor(int holeId, const Callback<>& onMapGone) = 0;
   virtual void showHoleResult(GameBoard& finished) = 0;
   virtual void playAgain(const std::shared_ptr<HoleDescriptor>& hole) = 0;  // if the lives for it can be had
-
-  // Pauses: whatever has its own time stands still, and goes on.
-  virtual void onPause(bool stopMusic) = 0;
-  virtual void onResume() = 0;
   virtual void showPauseMenu() = 0;
 
   // The server.
   virtual Identity identity() = 0;                                             // who would sign in now
   virtual void fetchSocialToken(const Callback<const std::string&>& use) = 0;  // empty: the service has none
   virtual void recoverPurchases() = 0;  // what is paid and was never credited; needs a network, no session
-  virtual void signInRefused(const std::string& reason) = 0;  // of an account that is logged in
   virtual void loadGameSettings(const Callback<>& done) = 0;
   virtual void refreshAfterSleep(bool background, bool showError, const Callback<>& onComplete) = 0;
 
   // Downloads.
-  virtual void addAssets(const Value& assets) = 0;  // files that the server settings name
-  virtual void deleteAssets(const Value& names) = 0;
   virtual void downloadedFile(const std::string& name,
                               const Callback<const Bytes*>& done) = 0;  // its content, or none
   virtual void downloadCampaignFile(const std::string& name, const Callback<const Bytes*>& done) = 0;
-  virtual void buildCourse(const std::string& fileName) = 0;  // from the description that a pack has brought
 
   // Campaign messages.
   virtual void deeplink(const std::string& url, const std::string& source) = 0;
@@ -113,14 +102,6 @@ class GameLinks {
   virtual void showDailyScreen() = 0;
   virtual void showDailyResult(bool isSuccess, bool isDayOver) = 0;
 
-  // Tournaments.
-  virtual void setTournaments(const Value& events) = 0;  // as the server settings name them
-
-  // Achievements.
-  virtual void reloadAchievements(const Callback<>& done) = 0;
-
   // Analytics and the device library.
   virtual void reportEvent(const AnalyticsEvent& event) = 0;
-  virtual std::string eventName(const std::string& itemName) = 0;
-  virtual ValueMap cardFigures() = 0;  // draw count, open cards and playable cards of the hole in play
 };

@@ -6,6 +6,7 @@
 #include "game/core/server/Gateway.h"
 #include "game/core/settings/AppSettings.h"
 #include "game/core/shell/GameLinks.h"
+#include "game/core/shell/GameNews.h"
 #include "platform/core/Platform.h"
 #include "platform/display/Display.h"
 #include "platform/display/TextField.h"
@@ -19,7 +20,7 @@ void followTime(bool runs) {
   Console::info(runs ? "Unpausing TimeMan" : "Pausing TimeMan");
   if (!runs) return TimeMan::pause();
   TimeMan::unpause();
-  GameLinks::the().onResume();
+  GameNews::resume.tell();
 }
 
 }  // namespace
@@ -84,7 +85,7 @@ void KestrinTarvo::setVisible(bool shown) {
 Gate::Hold KestrinTarvo::pause(const std::string& reason, bool stopMusic) {
   const bool isFirst = _time.isOpen();
   Gate::Hold hold = _time.hold(reason);
-  if (isFirst) GameLinks::the().onPause(stopMusic);
+  if (isFirst) GameNews::pause.tell(stopMusic);
   return hold;
 }
 

@@ -7,6 +7,7 @@
 
 #include "game/core/player/OfPlayer.h"
 #include "game/core/player/PlayerItems.h"
+#include "game/core/player/PremiumItems.h"
 #include "game/core/server/Gateway.h"
 #include "game/core/settings/ProgressSettings.h"
 #include "game/core/shell/GameNews.h"
@@ -144,6 +145,7 @@ void Achievements::onClearCard(const GameCard& card) {
 }
 
 void Achievements::onUsePowerup(const messages::PremiumItem& item) {
+  if (item.category() == PremiumItems::CATEGORY_BUNDLE) return;  // what it holds is used, not the offer
   if (const auto objective = objectiveFromName(item.name())) addAchievementProgress(*objective, 1);
 }
 

@@ -6,6 +6,7 @@
 #include "game/core/player/PremiumItems.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/core/settings/ScoringSettings.h"
+#include "game/core/settings/ServiceSettings.h"
 #include "game/core/settings/ValueConversion.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/challenges/HoleChallenge.h"
@@ -81,11 +82,7 @@ void HoleEvents::tableauBegun() const {
 }
 
 void HoleEvents::cardsDrawn() const {
-  ValueMap figures = buildGamePlayRollUp();
-  for (const auto& figure : cardFigures("cards_drawn_normal")) figures[figure.key] = figure.value;
-  figures["cards_drawn_powerup"] = "n/a";
-  figures["power_up_used"] = "n/a";
-  EventUtils::customEvent("cards_drawn", 1, 1, {"beta_test", "game_play_tune", "play_mechanic"}, figures);
+  reportDraws("cards_drawn_normal", "cards_drawn_powerup", "n/a");
 }
 
 void HoleEvents::powerupDrawn(int itemId) const {
@@ -93,6 +90,18 @@ void HoleEvents::powerupDrawn(int itemId) const {
   if (!item) return;
   EventUtils::customEvent(EventUtils::powerupNameToEventName(item->name()), 1, 1,
                           {"items", "item_added", "power_up_award"}, buildGamePlayRollUp());
+}
+
+void HoleEvents::itemUsed(const messages::PremiumItem& item) const {
+  if (!GameSettings::KontagentBetaEventsEnabled) return;
+  reportDraws("cards_drawn_powerup", "cards_drawn_normal", EventUtils::powerupNameToEventName(item.name()));
+}
+
+void HoleEvents::itemLost(const messages::PremiumItem& item, int units) {
+  const auto board = currentBoard();
+  EventUtils::customEvent(EventUtils::powerupNameToEventName(item.name()) + "_lost", units, 1,
+                          {"items", "item_added_lost", "power_up_award_lost"},
+                          board && board->Hole ? board->events.buildGamePlayRollUp() : ValueMap());
 }
 
 void HoleEvents::tableauCleared() const {
@@ -143,6 +152,15 @@ ValueMap HoleEvents::holeGivenUp() const {
 
 void HoleEvents::holeAbandoned(const ValueMap& figures) const {
   LeanPlum::track("hole_abandon", _board.Hole->id, "", figures);
+}
+
+void HoleEvents::reportDraws(const std::string& drawsName, const std::string& otherName,
+                             const std::string& item) const {
+  ValueMap figures = buildGamePlayRollUp();
+  for (const auto& figure : cardFigures(drawsName)) figures[figure.key] = figure.value;
+  figures[otherName] = "n/a";
+  figures["power_up_used"] = item;
+  EventUtils::customEvent("cards_drawn", 1, 1, {"beta_test", "game_play_tune", "play_mechanic"}, figures);
 }
 
 void HoleEvents::reportQuest(const std::string& name, const std::string& step,

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "messages/MessagesFwd.h"
 #include "platform/data/Value.h"
 
 class GameBoard;
@@ -20,6 +21,9 @@ class HoleEvents {
   void tableauBegun() const;
   void cardsDrawn() const;  // at the play that ends a row of draws
   void powerupDrawn(int itemId) const;
+  void itemUsed(const messages::PremiumItem& item) const;
+  // At the end of the hole, or before the next: there may be none.
+  static void itemLost(const messages::PremiumItem& item, int units);
   void tableauCleared() const;
   void streaksEnded() const;  // with the hole, however it ends
   void holeCompleted() const;
@@ -37,6 +41,8 @@ class HoleEvents {
 
  private:
   ValueMap holeFigures() const;
+  // Draws of one kind, and the figure that stands for the other.
+  void reportDraws(const std::string& drawsName, const std::string& otherName, const std::string& item) const;
   void reportQuest(const std::string& name, const std::string& step, const ValueMap& figures) const;
   void reportTutorialHole(int holeId, const std::string& moment, const std::string& step,
                           const ValueMap& figures) const;

@@ -2,7 +2,7 @@
 
 #include "framework/AppBase.h"
 #include "game/core/settings/Settings.h"
-#include "game/core/shell/GameLinks.h"
+#include "game/core/shell/GameNews.h"
 #include "game/hole/HoleTime.h"
 #include "game/hole/cards/PlayBoard.h"
 #include "game/hole/courses/HoleDescriptor.h"
@@ -15,7 +15,6 @@
 #include "game/hole/tutorial/Tutorial.h"
 #include "game/kit/assets/SoundEffects.h"
 #include "game/kit/effects/ObjectSpinArc.h"
-#include "game/services/marketing/EventUtils.h"
 
 namespace {
 
@@ -229,7 +228,5 @@ void StoreInHoleBottom_v2::loseCard(const std::shared_ptr<VortElement>& picture,
   if (!Settings::hasSeen(Settings::TUTORIAL_FREE_POWERUP_OVERFLOW) && !board()->InLeewayPeriod) {
     Tutorial::showFreePowerupOverflowTutorial({_freeSlot});
   }
-  GameLinks::the().reportEvent({.name = EventUtils::powerupNameToEventName(item.name()) + "_lost",
-                                .value = 1,
-                                .details = {"items", "item_added_lost", "power_up_award_lost"}});
+  GameNews::itemLost.tell(item, 1);
 }

@@ -10,6 +10,7 @@
 #include "game/core/settings/LocalStorage.h"
 #include "game/core/settings/ValueConversion.h"
 #include "game/core/shell/GameLinks.h"
+#include "game/core/shell/GameNews.h"
 #include "game/kit/assets/GameAssets.h"
 #include "game/kit/assets/Unpack.h"
 #include "net/RestHelper.h"
@@ -51,7 +52,7 @@ void unzip(Bytes archive, const Callback<const ValueMap*>& done) {
                  const bool isUnpacked = unpacked.problem.empty();
                  if (!isUnpacked) Console::error("unable to unzip: " + unpacked.problem);
                  if (isUnpacked && !unpacked.description.empty())
-                   GameLinks::the().buildCourse(unpacked.description);
+                   GameNews::courseThere.tell(unpacked.description);
                  done(isUnpacked ? &unpacked.files : nullptr);
                });
 }
@@ -246,6 +247,6 @@ void Downloads::buildDownloadedCourses() {
     if (!asset->isCoursePack()) continue;
     const std::string description =
         "courses/" + asset->filename.substr(0, asset->filename.rfind('.')) + ".json";
-    if (GameAssets::fileExists(description)) GameLinks::the().buildCourse(description);
+    if (GameAssets::fileExists(description)) GameNews::courseThere.tell(description);
   }
 }

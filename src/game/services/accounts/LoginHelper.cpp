@@ -142,7 +142,7 @@ void takeOverProfile() {
 
 // A running hole is the former player's: it is reported and stored before his session and his store go.
 void switchPlayer() {
-  GameLinks::the().leaveRunningHole();
+  GameNews::playerLeaves.tell();
   Gateway::disconnect();
   LocalStorage::updateUser();
   PlayersOwn::renewAll();
@@ -241,7 +241,7 @@ void LoginHelper::showAccountSettings(const Callback<>& onDone) {
 }
 
 void LoginHelper::logout(const Callback<>& onDone) {
-  GameLinks::the().leaveRunningHole();  // while it is still the account that plays
+  GameNews::playerLeaves.tell();  // while it is still the account that plays
   RaveInterface::logout();
   if (!RaveInterface::isSupported()) TAVIDInterface::clear();
   RaveInterface::loginAsGuest([onDone = onDone.weak()] {
@@ -254,7 +254,7 @@ void LoginHelper::onLogin(const Callback<>& onUpdateComplete) {
   Console::info("Signed in");
   switchPlayer();
   FriendsList::init();
-  GameLinks::the().showNewPlayer();
+  GameNews::newPlayer.tell();
   GameLinks::the().refreshAfterSleep(false, true, onUpdateComplete);
   tellMarketing();
   FriendsList::initFriends(RaveInterface::getCachedGameFriends());
@@ -263,6 +263,6 @@ void LoginHelper::onLogin(const Callback<>& onUpdateComplete) {
 void LoginHelper::onLogout() {
   Console::info("Signed out");
   switchPlayer();
-  GameLinks::the().showNewPlayer();
+  GameNews::newPlayer.tell();
   tellMarketing();
 }

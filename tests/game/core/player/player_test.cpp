@@ -137,11 +137,10 @@ TEST_F(PlayerItemsTest, FreeUnitsAreUsedFirstAndLostAtTheEnd) {
   PlayerItems::addFreeItemToInventory(1006, 2);
 
   events.clear();
-  links->eventPrefix = "the_";
   PlayerItems::clearEscrow();
   EXPECT_EQ(PlayerItems::getInventoryItemCount(1009), 4);
   EXPECT_EQ(PlayerItems::getInventoryItemCount(1006), 0);
-  EXPECT_THAT(events, ElementsAre("the_antihazard_lost 2"));
+  EXPECT_THAT(events, ElementsAre("lost 2 antihazard"));
 }
 
 TEST_F(PlayerItemsTest, UnitsBoughtInAHoleSurviveTheServersCounts) {

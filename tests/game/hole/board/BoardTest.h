@@ -33,7 +33,6 @@
 class LinksWithoutScreens : public AppLinks {
  public:
   void showTitleScreen() override {}
-  void showTitleScreenAt(int) override {}
   void showHoleResult(GameBoard&) override {}
 };
 
