@@ -12,6 +12,7 @@
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/kit/ui/GenericDialog.h"
+#include "game/kit/ui/OpenStack.h"
 #include "game/kit/ui/TouchScroll.h"
 #include "game/screens/friends/GiftDialog.h"
 #include "game/services/friends/FriendsList.h"
@@ -50,7 +51,7 @@ std::vector<double> framesMs(Session& session, int count) {
 }
 
 void closeDialog(Session& session) {
-  KestrinTarvo::Singleton->closeAllDialogs();
+  OpenStack::closeAll();
   session.passSeconds(0.5);
 }
 

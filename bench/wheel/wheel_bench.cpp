@@ -8,6 +8,7 @@
 #include "drive/Session.h"
 #include "framework/TimeMan.h"
 #include "game/core/shell/KestrinTarvo.h"
+#include "game/hole/board/GameBoard.h"
 #include "game/screens/title/TitleScreen.h"
 #include "game/screens/wheel/DailySpin.h"
 #include "game/screens/wheel/DailySpinLoader.h"
@@ -49,7 +50,7 @@ int main() {
   Session session(options);
   session.startHole(1);
   session.passSeconds(1);
-  KestrinTarvo::Singleton->clearBoard();
+  GameBoard::clearBoard();
   TitleScreen::showTitleScreen();
   session.passSeconds(2);
   for (int visit = 0; visit < 5; ++visit) visitWheel(session);

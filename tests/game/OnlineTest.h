@@ -84,7 +84,7 @@ class OnlineTest : public testing::Test {
     const auto challenge = BoardAccess::exchangeChallenge(board, nullptr);
     HoleReport::sendEndGameMessage(board, [onReported] { onReported(); });
     BoardAccess::exchangeChallenge(board, challenge);
-    KestrinTarvo::Singleton->clearBoard();
+    GameBoard::clearBoard();
   }
   void win(int hole) {
     begin(hole);

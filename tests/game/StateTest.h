@@ -4,7 +4,6 @@
 
 #include <algorithm>
 #include <memory>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -26,6 +25,7 @@
 #include "platform/core/Random.h"
 #include "platform/core/Timer.h"
 #include "platform/data/Json.h"
+#include "platform/data/MemoryFiles.h"
 #include "platform/data/ObjectStores.h"
 #include "platform/data/ValueCodec.h"
 
@@ -43,16 +43,12 @@ struct StateLinks : AppLinks {
   std::optional<Hole> hole() override { return holeInPlay; }
   int maxHoleId() override { return lastHole; }
   int courseOfHole(int id) override { return hasCourses && id <= lastHole ? (id - 1) / 18 + 1 : 0; }
-  Value packagedHoles() override { return {}; }
-  bool hasLayout(int id) override { return layouts.empty() || layouts.contains(id); }
   void showMessage(const std::string& title, const std::string&) override { boxes.push_back(title); }
-  void downloadedFile(const std::string&, const Callback<const Bytes*>&) override {}
 
   Login loggedIn;
   std::optional<Hole> holeInPlay;
   int lastHole = 90;
   bool hasCourses = false;
-  std::set<int> layouts;  // none: every layout exists
   Value tournaments;
   std::vector<std::string> events, boxes;
 };
@@ -98,6 +94,7 @@ class StateTest : public testing::Test {
     Platform::the().clock = clock;
     Platform::the().random = std::make_shared<SeededRandom>(1);
     Platform::the().stores = stores;
+    Platform::the().files = files;
     Platform::the().timers = std::make_shared<Timers>(clock);
 
     KestrinTarvo::Singleton = game;
@@ -140,6 +137,7 @@ class StateTest : public testing::Test {
 
   std::shared_ptr<SteppedClock> clock = std::make_shared<SteppedClock>();
   std::shared_ptr<MemoryObjectStores> stores = std::make_shared<MemoryObjectStores>();
+  std::shared_ptr<MemoryFiles> files = std::make_shared<MemoryFiles>(nullptr);
   std::shared_ptr<StateLinks> links = installLinks<StateLinks>();
   std::shared_ptr<ScriptedLine> line = make<ScriptedLine>();
   std::vector<std::string>& events = links->events;

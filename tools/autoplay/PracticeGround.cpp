@@ -54,7 +54,7 @@ void PracticeGround::start(int hole, std::uint64_t seed) {
     PlayerItems::updateHole(hole - 1, 1, 1);
   }
   gifts::forget();
-  KestrinTarvo::Singleton->setupBoard();
+  GameBoard::setupBoard();
   Session::board()->startMapGame(MapCourses::getHoleByID(hole));
 }
 

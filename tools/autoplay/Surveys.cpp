@@ -6,6 +6,7 @@
 #include <fstream>
 
 #include "autoplay/Tuning.h"
+#include "game/core/settings/HoleLayoutsEmbedded.h"
 #include "game/hole/layouts/HoleLayouts.h"
 #include "standin/Server.h"
 
@@ -94,7 +95,7 @@ void surveyLayouts(HoleRules rules, const Practice& practice) {
   constexpr int FirstPlace = 3;  // before it the draw pile never ends
   std::vector<int> layouts;
   for (int id = 0; id <= LastLayout; ++id) {
-    if (std::ifstream(practice.packageFolder + "/data/" + HoleLayouts::generatePath(id)))
+    if (std::ifstream(practice.packageFolder + "/data/" + HoleLayoutsEmbedded::generatePath(id)))
       layouts.push_back(id);
   }
   for (std::size_t next = 0; next < layouts.size();) {

@@ -26,7 +26,7 @@ TestTable::TestTable(const std::string& packageFolder)
 bool TestTable::play(const std::shared_ptr<HoleLayout>& layout, const Deal& deal) {
   start(layout, deal);
   const bool isCleared = playToEnd();
-  KestrinTarvo::Singleton->clearBoard();
+  GameBoard::clearBoard();
   return isCleared;
 }
 
@@ -40,7 +40,7 @@ void TestTable::start(const std::shared_ptr<HoleLayout>& layout, const Deal& dea
   settings->initFromJSONObject(rules);
   settings->layouts.emplace_back(layout);
   GameSettings::Holes[HoleId] = settings;
-  KestrinTarvo::Singleton->setupBoard();
+  GameBoard::setupBoard();
   Session::board()->startMapGame(make<HoleDescriptor>(1, HoleId, HoleId, 0, 0, std::vector<double>()));
 }
 

@@ -23,14 +23,13 @@
 #include "SightRules.h"
 #include "TestTable.h"
 #include "game/core/settings/GameSettings.h"
-#include "game/core/shell/GameLinks.h"
+#include "game/core/settings/HoleLayoutsEmbedded.h"
 #include "game/hole/challenges/HoleChallenge.h"
 #include "game/hole/courses/CourseDescriptor.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/courses/MapCourses.h"
 #include "game/hole/layouts/HoleLayout.h"
 #include "game/hole/layouts/HoleLayouts.h"
-#include "game/hole/layouts/HoleLayoutsEmbedded.h"
 #include "platform/core/DebugOutput.h"
 
 namespace {
@@ -135,7 +134,7 @@ using Check = std::function<void(int id, const std::shared_ptr<HoleLayout>&)>;
 
 void checkEach(const std::string& package, const Check& check) {
   for (int id = 0; id < HoleLayoutsEmbedded::LayoutCount; ++id) {
-    std::ifstream file(package + "/data/" + HoleLayouts::generatePath(id));
+    std::ifstream file(package + "/data/" + HoleLayoutsEmbedded::generatePath(id));
     const std::string text{std::istreambuf_iterator<char>(file), {}};
     try {
       if (!text.empty()) {
@@ -180,7 +179,7 @@ void checkHole(const HoleSettings& hole) {
 // As they are written: the game mends what it reads, and only logs it.
 void checkHoles() {
   GameSettings::Holes.clear();
-  GameSettings::parseHoleData(GameLinks::the().packagedHoles());
+  GameSettings::readPackagedHoles();
   for (const auto& course : MapCourses::getSortedCourses()) {
     for (const auto& hole : course->holes()) {
       const auto settings = GameSettings::Holes.find(hole->id);

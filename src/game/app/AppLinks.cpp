@@ -18,7 +18,6 @@
 #include "game/hole/courses/MapCourses.h"
 #include "game/hole/courses/TournamentEvent.h"
 #include "game/hole/hud/ScoreDisplay.h"
-#include "game/hole/layouts/HoleLayoutsEmbedded.h"
 #include "game/hole/store/BundleDialog.h"
 #include "game/hole/store/StoreInHoleBase.h"
 #include "game/kit/assets/CardImages.h"
@@ -27,6 +26,7 @@
 #include "game/kit/assets/VortVideo.h"
 #include "game/kit/loading/DownloadQueue.h"
 #include "game/kit/ui/GenericDialog.h"
+#include "game/kit/ui/GoodsTargets.h"
 #include "game/kit/ui/OpenStack.h"
 #include "game/screens/daily/DailyScreen.h"
 #include "game/screens/map/MapSign.h"
@@ -43,14 +43,11 @@
 #include "game/services/friends/FriendsList.h"
 #include "game/services/marketing/EventUtils.h"
 #include "game/services/marketing/LeanPlum.h"
+#include "game/services/marketing/campaign/LeanPlumAction.h"
 #include "game/services/purchases/InAppPurchase.h"
 #include "net/social/RaveInterface.h"
-#include "platform/data/Json.h"
-#include "platform/data/ValueCodec.h"
 
 namespace {
-
-std::string accountOnBoard;  // who has begun the hole; empty: a guest
 
 // What the news mean for several features at once.
 
@@ -110,6 +107,14 @@ void reportUse(const messages::PremiumItem& item) {
   if (currentBoard() && currentBoard()->Hole) currentBoard()->events.itemUsed(item);
 }
 
+std::shared_ptr<VortElementContainer> cardEffects() {
+  return KestrinTarvo::isGameInProgress() ? currentBoard()->CardEffects : nullptr;
+}
+
+std::shared_ptr<ItemShelf> shelf() {
+  return KestrinTarvo::isGameInProgress() ? currentBoard()->Store : nullptr;
+}
+
 // One listener for all links that are ever made: it hears the news once.
 template <auto Function, class... Args>
 void hear(News<Args...>& news) {
@@ -139,6 +144,13 @@ AppLinks::AppLinks() {
   hear<&resumeAll>(GameNews::resume);
   hear<&takeServerSettings>(GameNews::serverSettings);
   hear<&buildCourse>(GameNews::courseThere);
+
+  GoodsTargets::strip = &NotificationStrip::instance;
+  GoodsTargets::shelf = &shelf;
+  GoodsTargets::cardEffects = &cardEffects;
+  Downloads::loadCampaignFile = &LeanPlum::downloadFile;
+  LeanPlumAction::followDeepLink = &DeepLinks::deeplink;
+  EventUtils::holeFigures = &HoleEvents::currentRollUp;
 }
 
 // Accounts.
@@ -161,20 +173,6 @@ void AppLinks::addFriend(const std::string& socialId) {
 }
 
 // The hole on the board.
-
-void AppLinks::setupBoard() {
-  clearBoard();
-  accountOnBoard = LoginHelper::getAccountID();
-  auto& current = KestrinTarvo::Singleton->CurrentBoard = make<GameBoard>();
-  current->reset();
-  current->setVisible(false);
-}
-
-void AppLinks::clearBoard() {
-  if (!currentBoard()) return;
-  currentBoard()->finalCleanup();
-  KestrinTarvo::Singleton->CurrentBoard.reset();
-}
 
 bool AppLinks::isGameInProgress() {
   return currentBoard() && !currentBoard()->GameOver;
@@ -204,24 +202,10 @@ int AppLinks::courseOfHole(int holeId) {
   return found ? found->courseID : 0;
 }
 
-Value AppLinks::packagedHoles() {
-  const auto document = parseJson(HoleLayoutsEmbedded::HoleLayouts());
-  if (!document) Console::error("The package has no hole settings");
-  return document ? valueFromJson(*document).map()["holes"] : Value();
-}
-
-bool AppLinks::hasLayout(int layoutId) {
-  return HoleLayoutsEmbedded::hasLayout(layoutId);
-}
-
 // Message boxes and dialogs.
 
 void AppLinks::showMessage(const std::string& title, const std::string& text) {
   GenericDialog::showDialog(title, text);
-}
-
-bool AppLinks::closeAllDialogs() {
-  return OpenStack::closeAll();
 }
 
 // Title, map and the panels around a hole.
@@ -238,7 +222,6 @@ void AppLinks::leaveTitleFor(int holeId, const Callback<>& onMapGone) {
 }
 
 void AppLinks::showHoleResult(GameBoard& finished) {
-  if (accountOnBoard != LoginHelper::getAccountID()) return showTitleScreen();  // he left under its banner
   if (finished.Hole->isTournament()) return HoleTournamentScreen::showAfterHole(finished.Hole->course());
   make<HoleScoreScreen>(finished)->show();
 }
@@ -283,36 +266,6 @@ void AppLinks::refreshAfterSleep(bool background, bool showError, const Callback
   ServerData::refreshAfterSleep(background, showError, onComplete);
 }
 
-// Downloads.
-
-void AppLinks::downloadedFile(const std::string& name, const Callback<const Bytes*>& done) {
-  Downloads::getData(name, done);
-}
-
-void AppLinks::downloadCampaignFile(const std::string& name, const Callback<const Bytes*>& done) {
-  LeanPlum::downloadFile(name, done);
-}
-
-// Campaign messages.
-
-void AppLinks::deeplink(const std::string& url, const std::string& source) {
-  DeepLinks::deeplink(url, source);
-}
-
-// Where lives and items fly to; each is none while it is not there.
-
-std::shared_ptr<LivesStrip> AppLinks::strip() {
-  return NotificationStrip::instance();
-}
-
-std::shared_ptr<VortElementContainer> AppLinks::cardEffects() {
-  return isGameInProgress() ? currentBoard()->CardEffects : nullptr;
-}
-
-std::shared_ptr<ItemShelf> AppLinks::shelf() {
-  return isGameInProgress() ? currentBoard()->Store : nullptr;
-}
-
 // The daily hole.
 
 void AppLinks::loadGameData(const Callback<>& done) {
@@ -328,15 +281,5 @@ void AppLinks::showDailyScreen() {
 }
 
 void AppLinks::showDailyResult(bool isSuccess, bool isDayOver) {
-  if (accountOnBoard != LoginHelper::getAccountID()) return showTitleScreen();
   isDayOver ? DailyScreen::showAfterMidnight(isSuccess) : DailyScreen::showAfterHole(isSuccess);
-}
-
-// Analytics.
-
-void AppLinks::reportEvent(const AnalyticsEvent& event) {
-  ValueMap figures;
-  if (hole()) figures = currentBoard()->events.buildGamePlayRollUp();
-  for (const auto& figure : event.figures) figures[figure.key] = figure.value;
-  EventUtils::customEvent(event.name, event.value, 1, event.details, figures);
 }

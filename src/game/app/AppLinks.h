@@ -2,10 +2,10 @@
 
 #include "game/core/shell/GameLinks.h"
 
-// Leads the calls of the lower floors to the features that answer them.
+// Leads the calls of the lower floors, and their news, to the features that answer them.
 class AppLinks : public GameLinks {
  public:
-  AppLinks();  // and listens to the news
+  AppLinks();  // listens to the news, and sets the functions that single features ask for
 
   // Accounts.
   Login login() override;
@@ -15,8 +15,6 @@ class AppLinks : public GameLinks {
   void addFriend(const std::string& socialId) override;
 
   // The hole on the board.
-  void setupBoard() override;
-  void clearBoard() override;
   bool isGameInProgress() override;
   std::optional<Hole> hole() override;
 
@@ -24,12 +22,9 @@ class AppLinks : public GameLinks {
   int maxHoleId() override;
   int maxCourseId() override;
   int courseOfHole(int holeId) override;
-  Value packagedHoles() override;
-  bool hasLayout(int layoutId) override;
 
   // Message boxes and dialogs.
   void showMessage(const std::string& title, const std::string& text) override;
-  bool closeAllDialogs() override;
 
   // Title, map and the panels around a hole.
   void showTitleScreen() override;
@@ -45,24 +40,9 @@ class AppLinks : public GameLinks {
   void loadGameSettings(const Callback<>& done) override;
   void refreshAfterSleep(bool background, bool showError, const Callback<>& onComplete) override;
 
-  // Downloads.
-  void downloadedFile(const std::string& name, const Callback<const Bytes*>& done) override;
-  void downloadCampaignFile(const std::string& name, const Callback<const Bytes*>& done) override;
-
-  // Campaign messages.
-  void deeplink(const std::string& url, const std::string& source) override;
-
-  // Where lives and items fly to; each is none while it is not there.
-  std::shared_ptr<LivesStrip> strip() override;
-  std::shared_ptr<VortElementContainer> cardEffects() override;
-  std::shared_ptr<ItemShelf> shelf() override;
-
   // The daily hole.
   void loadGameData(const Callback<>& done) override;
   bool isDailyScreenOpen() override;
   void showDailyScreen() override;
   void showDailyResult(bool isSuccess, bool isDayOver) override;
-
-  // Analytics.
-  void reportEvent(const AnalyticsEvent& event) override;
 };

@@ -12,6 +12,7 @@
 #include "game/hole/courses/Daily.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/courses/MapCourses.h"
+#include "game/kit/ui/OpenStack.h"
 #include "game/screens/achievements/AchievementsDialog.h"
 #include "game/screens/friends/GiftDialog.h"
 #include "game/screens/friends/PlayerProfileDialog.h"
@@ -113,7 +114,7 @@ constexpr struct {
 
 // What is open closes. From a score panel the link leads on, over the map.
 void makeRoom() {
-  KestrinTarvo::Singleton->clearDialogs();
+  OpenStack::clear();
   WayOn::endOnMap();
 }
 

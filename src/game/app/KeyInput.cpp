@@ -33,7 +33,7 @@ void KeyInput::onBackKey(KeyEvent& event) {
   const auto top = OpenStack::top();
   const bool areDialogsCovered =
       (top && top->kind() == OpenStack::Kind::Menu) || (PauseMenu::isVisible() && RefreshingData::isShown());
-  bool handled = !isPurchasing && !areDialogsCovered && KestrinTarvo::Singleton->closeAllDialogs();
+  bool handled = !isPurchasing && !areDialogsCovered && OpenStack::closeAll();
   // A purchase or a lesson keeps the menu from opening. A menu that is open over it can still be closed.
   if ((isPurchasing || TutorialDialog::tutorialDialogShowing()) && !PauseMenu::isVisible()) handled = true;
   if (!handled && PauseMenu::isVisible()) {

@@ -17,6 +17,7 @@
 #include "game/core/settings/Settings.h"
 #include "game/core/settings/StoredMessage.h"
 #include "game/core/shell/DevicePlatform.h"
+#include "game/hole/board/GameBoard.h"
 #include "game/kit/assets/Background.h"
 #include "game/kit/assets/Downloads.h"
 #include "game/kit/assets/Textures.h"
@@ -133,6 +134,7 @@ void Launcher::init() {
   LocalStorage::init();
   Downloads::init();
   GameSettings::init();
+  Downloads::getData(GameSettings::HoleDataFile, &GameSettings::readHoleData);
   LocalizedStrings::addStringsFromFile(GameSettings::StringsFile);
   Settings::init();
   LeanPlum::init();
@@ -145,7 +147,7 @@ void Launcher::enterGame() {
 
 void Launcher::leave() {
   const auto keepAlive = Singleton;
-  clearBoard();
+  GameBoard::clearBoard();
   LocalStorage::update();  // what could not be written before
   Gateway::Server.reset();
   LoadingScreen::clear();

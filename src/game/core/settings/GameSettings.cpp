@@ -13,6 +13,7 @@
 #include "game/core/settings/CritterKind.h"
 #include "game/core/settings/DealSettings.h"
 #include "game/core/settings/FriendsSettings.h"
+#include "game/core/settings/HoleLayoutsEmbedded.h"
 #include "game/core/settings/LocalStorage.h"
 #include "game/core/settings/PowerupSettings.h"
 #include "game/core/settings/ProgressSettings.h"
@@ -57,8 +58,6 @@ void moveTutorial(const std::string& tutorial, int holeId) {
   holes[index] = holeId;
 }
 
-constexpr int layoutCount = 1000;
-
 // Documents may ask for anything; a hole takes no more than this.
 constexpr int mostTableaus = 50, mostDrawCards = 999;
 
@@ -66,21 +65,21 @@ constexpr int mostTableaus = 50, mostDrawCards = 999;
 bool isKnownLayout(const Value& entry) {
   if (entry.kind() == Value::Kind::Record) return true;
   const double id = entry.number(-1);
-  return id >= 0 && id < layoutCount && id == std::floor(id) &&
-         GameLinks::the().hasLayout(static_cast<int>(id));
+  return id >= 0 && id < HoleLayoutsEmbedded::LayoutCount && id == std::floor(id) &&
+         HoleLayoutsEmbedded::hasLayout(static_cast<int>(id));
 }
 
 // For holes that nothing describes. Players get one of the real layouts, testers one that shows the fault.
 int substituteLayout() {
-  constexpr int faultLayout = layoutCount - 1;
+  constexpr int faultLayout = HoleLayoutsEmbedded::LayoutCount - 1;
   const std::string environment = KestrinTarvo::Environment;
   if (environment != "st" && environment != "prod") return faultLayout;
 
   // The first that is there: to ask for all would cost a thousand looks at the package.
-  std::vector<int> ids(layoutCount);
+  std::vector<int> ids(HoleLayoutsEmbedded::LayoutCount);
   std::iota(ids.begin(), ids.end(), 0);
   Util::arrayShuffle(ids);
-  const auto found = std::ranges::find_if(ids, [](int id) { return GameLinks::the().hasLayout(id); });
+  const auto found = std::ranges::find_if(ids, &HoleLayoutsEmbedded::hasLayout);
   return found == ids.end() ? faultLayout : *found;
 }
 
@@ -127,7 +126,7 @@ bool GameSettings::isAllowedHost(std::string_view url) {
 }
 
 void GameSettings::init() {
-  parseHoleData(GameLinks::the().packagedHoles());
+  readPackagedHoles();
 
   if (const ValueMap& stored = LocalStorage::gameSettings(); !stored.empty()) readFromJSON(stored);
 
@@ -137,8 +136,6 @@ void GameSettings::init() {
     if (const auto* row = messageIn<messages::PremiumItem>(item)) items.push_back(*row);
   }
   if (!items.empty()) PremiumItems::setPremiumItems(items);
-
-  GameLinks::the().downloadedFile(HoleDataFile, &GameSettings::readHoleData);
 
   const std::string environment = KestrinTarvo::Environment;
   if (environment == "qa2") LivesCurrencyID = LivesQA2CurrencyID;
@@ -172,6 +169,12 @@ void GameSettings::parseHoleData(const Value& holes) {
     moveTutorial(hole->tutorial, hole->holeid);
     runningId = hole->holeid + 1;
   }
+}
+
+void GameSettings::readPackagedHoles() {
+  const auto json = parseJson(HoleLayoutsEmbedded::HoleLayouts());
+  if (!json) return Console::error("The package has no hole settings");
+  parseHoleData(valueFromJson(*json).map()["holes"]);
 }
 
 void GameSettings::readHoleData(const Bytes* document) {

@@ -55,25 +55,8 @@ void KestrinTarvo::listenToActivation() {
   application.addEventListener("displayDeactivate", bind(&KestrinTarvo::onStageDeactivated));
 }
 
-void KestrinTarvo::setupBoard() {
-  GameLinks::the().setupBoard();
-}
-
-void KestrinTarvo::clearBoard() {
-  GameLinks::the().clearBoard();
-}
-
 bool KestrinTarvo::isGameInProgress() {
   return GameLinks::the().isGameInProgress();
-}
-
-bool KestrinTarvo::closeAllDialogs() {
-  return GameLinks::the().closeAllDialogs();
-}
-
-void KestrinTarvo::clearDialogs() {
-  closeAllDialogs();
-  closeAllDialogs();
 }
 
 void KestrinTarvo::setVisible(bool shown) {

@@ -48,13 +48,7 @@ class KestrinTarvo : public DisplayContainer {
   // The hole in play, and what its result will say.
   std::shared_ptr<GameBoard> CurrentBoard;
   std::shared_ptr<messages::SyncOfflinePlay_GameSession> CurrentGame;
-  void setupBoard();  // a fresh one, hidden; the caller starts the hole
-  void clearBoard();
   static bool isGameInProgress();
-
-  bool closeAllDialogs();  // true when one was open
-  // Also those that only hurry when they are first asked to close: something else takes their place.
-  void clearDialogs();
 
   // Game time stands while anybody holds it, and with it the hole in play. The first hold decides whether the
   // hole's music stops, too.

@@ -43,6 +43,19 @@
 #include "renderer/elements/VortTarget.h"
 #include "renderer/texture/VortTextureAtlas.h"
 
+void GameBoard::setupBoard() {
+  clearBoard();
+  const auto board = KestrinTarvo::Singleton->CurrentBoard = make<GameBoard>();
+  board->reset();
+  board->setVisible(false);
+}
+
+void GameBoard::clearBoard() {
+  if (!currentBoard()) return;
+  currentBoard()->finalCleanup();
+  KestrinTarvo::Singleton->CurrentBoard.reset();
+}
+
 GameBoard::GameBoard() {
   HolesOwn::renewAll();
   seed();

@@ -35,7 +35,7 @@ class VortTarget;
 // The hole in play: its cards, its piles and the rules between them. The application holds the one board; a
 // hole is played on a fresh one:
 //
-//   KestrinTarvo::Singleton->setupBoard();
+//   GameBoard::setupBoard();
 //   currentBoard()->startMapGame(hole);
 //
 // Everything it shows lives in `CardStage`. The rules run in game time and need no display. Its piles, the
@@ -52,6 +52,9 @@ class GameBoard : public Object, public PlayBoard {
   static inline double LayoutOffsetX = 0, LayoutOffsetY = 0;
 
   static inline bool SweeperMode = false;  // debug: the next hole is the sweeper test
+
+  static void setupBoard();  // a fresh one, hidden, in place of the last
+  static void clearBoard();
 
   GameBoard();
   ~GameBoard() override;

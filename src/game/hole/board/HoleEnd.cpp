@@ -31,6 +31,7 @@
 #include "game/kit/assets/SoundEffects.h"
 #include "game/kit/ui/DialogBase.h"
 #include "game/kit/ui/GenericDialog.h"
+#include "game/services/accounts/LoginHelper.h"
 #include "game/services/marketing/PlayHavenInterface.h"
 #include "renderer/elements/VortRect.h"
 
@@ -41,6 +42,7 @@ constexpr double EndDarkeningTime = 0.3;
 }  // namespace
 
 void HoleEnd::begin() {
+  _account = LoginHelper::getAccountID();
   _isOver = _isInLeeway = false;
 }
 
@@ -196,6 +198,8 @@ void HoleEnd::triggerSummary() {
 void HoleEnd::showSummary() {
   _board.cleanup();
   _board.hideDrawPile(true, true);
+  const bool hasPlayerLeft = _account != LoginHelper::getAccountID();  // under the hole's banner
+  if (hasPlayerLeft) return GameLinks::the().showTitleScreen();
   if (_board.Hole->isTournament()) return GameLinks::the().showHoleResult(_board);
   if (Daily::isDaily(_board.Hole->id)) return Daily::complete(_board, _netError);
   const auto& darkening = _board.EndGameDarken;

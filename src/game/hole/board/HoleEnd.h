@@ -43,6 +43,7 @@ class HoleEnd : public Object {
   void showSummary();
 
   GameBoard& _board;
+  std::string _account;  // of who has begun the hole; empty: a guest
   bool &_isOver, &_isInLeeway;
   bool _hasUnlockedHole = false, _hasUnlockedCourse = false;
   bool _isReported = false;

@@ -98,10 +98,8 @@ void HoleEvents::itemUsed(const messages::PremiumItem& item) const {
 }
 
 void HoleEvents::itemLost(const messages::PremiumItem& item, int units) {
-  const auto board = currentBoard();
   EventUtils::customEvent(EventUtils::powerupNameToEventName(item.name()) + "_lost", units, 1,
-                          {"items", "item_added_lost", "power_up_award_lost"},
-                          board && board->Hole ? board->events.buildGamePlayRollUp() : ValueMap());
+                          {"items", "item_added_lost", "power_up_award_lost"}, currentRollUp());
 }
 
 void HoleEvents::tableauCleared() const {
@@ -235,6 +233,11 @@ ValueMap HoleEvents::buildGamePlayRollUp() const {
   figures["5_card_used"] = powerupUseInHole(PremiumItems::ITEMID_PLUS5);
   for (const auto& [itemId, name] : EventUtils::CountedPowerups) figures[name] = powerupUseInHole(itemId);
   return figures;
+}
+
+ValueMap HoleEvents::currentRollUp() {
+  const auto board = currentBoard();
+  return board && board->Hole ? board->events.buildGamePlayRollUp() : ValueMap();
 }
 
 ValueMap HoleEvents::buildStreakEvent() const {

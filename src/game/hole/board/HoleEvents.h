@@ -22,8 +22,7 @@ class HoleEvents {
   void cardsDrawn() const;  // at the play that ends a row of draws
   void powerupDrawn(int itemId) const;
   void itemUsed(const messages::PremiumItem& item) const;
-  // At the end of the hole, or before the next: there may be none.
-  static void itemLost(const messages::PremiumItem& item, int units);
+  static void itemLost(const messages::PremiumItem& item, int units);  // also between holes
   void tableauCleared() const;
   void streaksEnded() const;  // with the hole, however it ends
   void holeCompleted() const;
@@ -34,6 +33,7 @@ class HoleEvents {
   void holeAbandoned(const ValueMap& figures) const;  // for when all has ended
 
   ValueMap buildGamePlayRollUp() const;  // all that was counted
+  static ValueMap currentRollUp();       // of the hole on the board; empty without one
   ValueMap buildStreakEvent() const;
   ValueMap cardFigures(
       const std::string& drawsName) const;  // draws since the last play, open and playable cards

@@ -29,7 +29,7 @@ Gate::Hold holdWays() {
 
 void startBoard(const std::shared_ptr<HoleDescriptor>& hole) {
   PlayerItems::clearEscrow();
-  KestrinTarvo::Singleton->setupBoard();
+  GameBoard::setupBoard();
   currentBoard()->startMapGame(hole);
 }
 

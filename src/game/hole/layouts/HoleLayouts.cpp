@@ -4,8 +4,8 @@
 #include <stdexcept>
 
 #include "framework/Console.h"
+#include "game/core/settings/HoleLayoutsEmbedded.h"
 #include "game/hole/layouts/HoleLayout.h"
-#include "game/hole/layouts/HoleLayoutsEmbedded.h"
 #include "platform/core/Platform.h"
 #include "platform/data/Files.h"
 
@@ -14,7 +14,7 @@ namespace {
 constexpr int StandInLayout = 999;
 
 std::shared_ptr<HoleLayout> readDownloaded(int id) {
-  const std::string name = HoleLayouts::generatePath(id);
+  const std::string name = HoleLayoutsEmbedded::generatePath(id);
   const Files& files = *Platform::the().files;
   if (!files.exists(Files::Root::Storage, name)) return nullptr;
   Console::info("reading layout from " + files.nativePath(Files::Root::Storage, name));
@@ -89,13 +89,4 @@ bool HoleLayouts::isLayoutId(const Value& entry) {
 
 void HoleLayouts::load(const std::shared_ptr<HoleDescriptor>&, const Callback<bool>& onComplete) {
   onComplete(true);
-}
-
-std::string HoleLayouts::generateFilename(int id) {
-  const std::string digits = std::to_string(id);
-  return "Tarvo" + std::string(digits.size() < 3 ? 3 - digits.size() : 0, '0') + digits + "_layout.json";
-}
-
-std::string HoleLayouts::generatePath(int id) {
-  return "layouts/" + generateFilename(id);
 }

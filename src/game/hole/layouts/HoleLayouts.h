@@ -40,7 +40,4 @@ class HoleLayouts {
 
   // Layouts are read when the board sets the hole's list: there is nothing to wait for.
   static void load(const std::shared_ptr<HoleDescriptor>& hole, const Callback<bool>& onComplete);
-
-  static std::string generateFilename(int id);  // "Tarvo007_layout.json"
-  static std::string generatePath(int id);      // "layouts/Tarvo007_layout.json"
 };

@@ -5,9 +5,9 @@
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/settings/LocalStorage.h"
-#include "game/core/shell/GameLinks.h"
 #include "game/hole/store/StoreInHoleBase.h"
 #include "game/kit/ui/Button.h"
+#include "game/kit/ui/GoodsTargets.h"
 #include "game/services/marketing/EventUtils.h"
 #include "game/services/purchases/InAppPurchase.h"
 #include "platform/core/Platform.h"
@@ -128,7 +128,7 @@ void BundleDialog::updatePrices() {
 void BundleDialog::buyItem() {
   interactive = false;
   for (const Offer::Goods& goods : _contents.goods) Offer::holdCount(goods.itemId);
-  if (const auto strip = GameLinks::the().strip(); strip && _contents.hasLives())
+  if (const auto strip = GoodsTargets::strip(); strip && _contents.hasLives())
     strip->enableLivesUpdate(false);
   InAppPurchase::buyProduct(_sku,
                             [dialog = self(this)](bool success) { dialog->onPurchaseComplete(success); });
@@ -137,8 +137,7 @@ void BundleDialog::buyItem() {
 // Another dialog may have closed this one meanwhile: then nothing flies, and all else happens.
 void BundleDialog::onPurchaseComplete(bool success) {
   for (const Offer::Goods& goods : _contents.goods) Offer::releaseCount(goods.itemId, success && !_closing);
-  if (const auto strip = GameLinks::the().strip(); strip && _contents.hasLives())
-    strip->enableLivesUpdate(true);
+  if (const auto strip = GoodsTargets::strip(); strip && _contents.hasLives()) strip->enableLivesUpdate(true);
   if (success) {
     PlayerItems::setBundleOffers(-1);
     const auto store = Offer::store();

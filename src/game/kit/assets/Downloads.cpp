@@ -9,7 +9,6 @@
 #include "game/core/settings/GameSettings.h"
 #include "game/core/settings/LocalStorage.h"
 #include "game/core/settings/ValueConversion.h"
-#include "game/core/shell/GameLinks.h"
 #include "game/core/shell/GameNews.h"
 #include "game/kit/assets/GameAssets.h"
 #include "game/kit/assets/Unpack.h"
@@ -194,7 +193,7 @@ bool Downloads::shouldDownload(const DownloadedAsset& asset) {
 void Downloads::load(const Asset& asset, const Callback<>& done) {
   const auto fail = [done] { Timer::once(0, done); };
   if (asset->source == DownloadedAsset::SOURCE_LEANPLUM) {
-    return GameLinks::the().downloadCampaignFile(
+    return loadCampaignFile(
         asset->sourceURL, [=](const Bytes* content) { content ? onArrived(asset, *content, done) : fail(); });
   }
   const auto onAnswer = [=](Bytes* body, const NetError*) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -24,6 +25,9 @@ class Downloads {
   // Fetches and stores it. Texts, hole settings and courses take effect at once. `done` is called in any
   // case.
   static void load(const Asset& asset, const Callback<>& done);
+  // How the files of the campaign service are fetched: their content, or none. Set by the application.
+  static inline std::function<void(const std::string& name, const Callback<const Bytes*>& done)>
+      loadCampaignFile;
 
   // A stored file that still matches its digest, or none; one that doesn't is forgotten.
   static void getData(const std::string& name, const Callback<const Bytes*>& done);

@@ -4,7 +4,6 @@
 
 #include "framework/AppBase.h"
 #include "framework/easing/GenericEaserStepProp.h"
-#include "game/core/shell/GameLinks.h"
 #include "game/kit/assets/SoundEffects.h"
 #include "game/kit/effects/BezierTranslate.h"
 #include "game/kit/effects/Sparks.h"
@@ -60,7 +59,7 @@ class HeartFlight : public Object {
   }
 
   void flyOn(BezierTranslate& path) {
-    if (const auto strip = GameLinks::the().strip()) strip->decrementLives(_numLives);
+    if (const auto strip = GoodsTargets::strip()) strip->decrementLives(_numLives);
     _shrinking = GenericEaser::scaleTo(_heart, _restScale, _restScale, HalfFlightTime);
     path.resume();
     burst(Particles::LargeBurstConfig);

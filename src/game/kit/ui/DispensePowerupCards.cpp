@@ -8,7 +8,6 @@
 #include "framework/Util.h"
 #include "framework/easing/GenericEaser.h"
 #include "game/core/player/PremiumItems.h"
-#include "game/core/shell/GameLinks.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/kit/assets/Textures.h"
 #include "game/kit/effects/BezierTranslate.h"
@@ -64,13 +63,13 @@ DispensePowerupCards::DispensePowerupCards(const std::vector<int>& cards, const 
       _cardDestScale(cardDestScale),
       _onComplete(std::move(onComplete)),
       _stage(KestrinTarvo::GameStage),
-      _strip(GameLinks::the().strip()) {
+      _strip(GoodsTargets::strip()) {
   for (std::size_t i = 0; i < cards.size(); ++i) {
     const int quantity = i < quantities.size() ? quantities[i] : 1;
     _items.insert(_items.end(), static_cast<std::size_t>(std::max(quantity, 0)), cards[i]);
   }
   _numLives = static_cast<int>(std::count(_items.begin(), _items.end(), LIFE));
-  if (!_givenDest) _destination = GameLinks::the().cardEffects() ? Destination::Shelf : Destination::Strip;
+  if (!_givenDest) _destination = GoodsTargets::cardEffects() ? Destination::Shelf : Destination::Strip;
 }
 
 void DispensePowerupCards::setUp() {
@@ -139,7 +138,7 @@ void DispensePowerupCards::darken() {
       layer = std::static_pointer_cast<VortElementContainer>(parent->shared_from_this());
       index = layer->getChildIndex(store.get());
     } else {
-      layer = GameLinks::the().cardEffects();
+      layer = GoodsTargets::cardEffects();
       index = layer->numChildren();
     }
   }
@@ -290,5 +289,5 @@ void DispensePowerupCards::finish() {
 }
 
 std::shared_ptr<ItemShelf> DispensePowerupCards::shelf() const {
-  return GameLinks::the().shelf();
+  return GoodsTargets::shelf();
 }

@@ -1,12 +1,13 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 
 #include "platform/core/Callback.h"
 #include "platform/core/Geometry.h"
 #include "renderer/elements/VortElementContainer.h"
 
-// Where lives and bought items fly to, as their flights see it. GameLinks hands them out.
+// Where lives and bought items fly to, as their flights see it.
 
 // The notification strip. It shows a count of lives of its own, which flights and spent hearts change before
 // or after the player's true one.
@@ -33,4 +34,13 @@ class ItemShelf {
   // The item's slot gives under it and shows its new count, unless that is held back.
   virtual void itemArrived(int itemId) = 0;
   virtual std::shared_ptr<VortElement> element() const = 0;
+};
+
+// Those that are there now; each may be none. The application knows them, and sets these at its start.
+struct GoodsTargets {
+  GoodsTargets() = delete;
+
+  static inline std::function<std::shared_ptr<LivesStrip>()> strip;
+  static inline std::function<std::shared_ptr<ItemShelf>()> shelf;
+  static inline std::function<std::shared_ptr<VortElementContainer>()> cardEffects;  // of the hole in play
 };

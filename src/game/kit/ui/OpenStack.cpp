@@ -56,6 +56,11 @@ bool OpenStack::closeAll() {
   return takeAway(Kind::MessageBox, &Item::putAway);
 }
 
+void OpenStack::clear() {
+  closeAll();
+  closeAll();
+}
+
 void OpenStack::discardAll() {
   takeAway(Kind::Postcard, &Item::discard);
 }

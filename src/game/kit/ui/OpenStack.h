@@ -48,6 +48,8 @@ class OpenStack {
   // Puts everything away but the menu and the login sign, which only their own ways close. True if there was
   // anything.
   static bool closeAll();
+  // Also those that only hurry when they are first asked to close: something else takes their place.
+  static void clear();
   // What was opened for a player goes with him: dialogs, panels and the postcard.
   static void discardAll();
 };

@@ -6,6 +6,7 @@
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/kit/ui/ArtText.h"
+#include "game/kit/ui/OpenStack.h"
 #include "game/screens/menus/PauseMenu.h"
 #include "game/screens/title/TitleScreen.h"
 #include "game/screens/wheel/DailySpin.h"
@@ -42,7 +43,7 @@ void endLoading() {
 }
 
 void goUnderground() {
-  KestrinTarvo::Singleton->clearDialogs();  // an offer may have come up meanwhile
+  OpenStack::clear();  // an offer may have come up meanwhile
   DailySpin::showDailySpin();
   TimeMan::callAfterNextFrame([] {  // when the scenery starts to move
     TitleScreen::close();
@@ -56,7 +57,7 @@ void DailySpinLoader::loadWheel() {
   KestrinTarvo& game = *KestrinTarvo::Singleton;
   if (!TitleScreen::OnTitleScreen || !game.ways.isOpen())
     return Console::warning("The prize wheel opens from the map, while nothing else does");
-  game.clearDialogs();
+  OpenStack::clear();
   if (PauseMenu::isVisible()) PauseMenu::close();  // it holds game time
   if (TimeMan::isPaused()) return Console::warning("The prize wheel can't open while the game is paused");
   game.mouseChildren = false;

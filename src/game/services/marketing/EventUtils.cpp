@@ -57,29 +57,27 @@ void reportPurchase(const InAppProduct& product, const std::string& interstitial
   constexpr std::string_view CourseUnlock = "course-unlock-";
   const std::string& sku = product.SKU;
   const bool isCourse = sku.starts_with(CourseUnlock);
-  GameLinks::AnalyticsEvent event{.name = "",
-                                  .value = product.priceInCents(),
-                                  .details = {"economy", "premium_currency_spend" + ending, ""},
-                                  .figures = {}};
+  std::string name, category;
+  ValueMap figures;
+  if (!isCourse && KestrinTarvo::isGameInProgress()) figures = EventUtils::holeFigures();
   if (isCourse) {
-    event.name = "course_unlock_purchase";
-    event.figures["course"] = toWholeNumber(numberOf(sku.substr(CourseUnlock.size())));
+    name = "course_unlock_purchase";
+    figures["course"] = toWholeNumber(numberOf(sku.substr(CourseUnlock.size())));
   } else if (sku == "lives-unlock") {
-    event.name = "get_a_life_purchase";
+    name = "get_a_life_purchase";
   } else if (sku == "lives-fill") {
-    event.name = "life_fill_purchase";
+    name = "life_fill_purchase";
   } else if (sku == "plus5") {
-    event.name = "buy_5_card";
+    name = "buy_5_card";
   } else {
-    event.name = EventUtils::powerupNameToEventName(sku);
-    event.details[2] = "power_up";
+    name = EventUtils::powerupNameToEventName(sku);
+    category = "power_up";
   }
-  event.name += ending;
-  event.figures["playhaven"] = orNotApplicable(interstitial);
-  event.figures["sale"] = "n/a";
-  event.figures["count"] = "1";
-  if (!isCourse && KestrinTarvo::isGameInProgress()) return GameLinks::the().reportEvent(event);
-  EventUtils::customEvent(event.name, event.value, 1, event.details, event.figures);
+  figures["playhaven"] = orNotApplicable(interstitial);
+  figures["sale"] = "n/a";
+  figures["count"] = "1";
+  EventUtils::customEvent(name + ending, product.priceInCents(), 1,
+                          {"economy", "premium_currency_spend" + ending, category}, figures);
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -21,7 +22,8 @@ class EventUtils {
   // the same name.
   static void customEvent(const std::string& name, const Value& value, const Value& level,
                           const std::array<std::string, 3>& details = {}, const ValueMap& figures = {});
-  static ValueMap buildStandard();  // the player's counters
+  static ValueMap buildStandard();                      // the player's counters
+  static inline std::function<ValueMap()> holeFigures;  // of the hole in play; set by the application
 
   // Each is also a placement of the campaign's messages.
   static void logLevelStart(const std::string& hole);

@@ -169,7 +169,8 @@ TEST_F(GameSettingsTest, HoleEntries) {
 }
 
 TEST_F(GameSettingsTest, EveryHoleIsPlayable) {
-  links->layouts = {12, 45};
+  for (const char* id : {"012", "045"})
+    files->put(Files::Root::Package, std::string("data/layouts/Tarvo") + id + "_layout.json", "{}");
   GameSettings::parseHoleData(valueFromJson(*parseJson(R"([{"id": 20, "layouts": [12, 45, 9999]}])")));
   GameSettings::verifyHoleData(20);
   EXPECT_EQ(shown(GameSettings::Holes[20]->layouts), "[12,45]");

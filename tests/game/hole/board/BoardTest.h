@@ -75,7 +75,7 @@ class BoardTest : public StageTest {
   }
 
   ~BoardTest() override {
-    KestrinTarvo::Singleton->clearBoard();
+    GameBoard::clearBoard();
     CardImages::CardTextures.fill(nullptr);
     CardImages::CardBackTexture.reset();
     KestrinTarvo::Singleton.reset();
@@ -142,7 +142,7 @@ class BoardTest : public StageTest {
       settings->layouts.emplace_back(std::make_shared<HoleLayout>(tableau));
     GameSettings::Holes[id] = settings;
     const auto hole = make<HoleDescriptor>(1, id, id, 0, 0, std::vector<double>());
-    KestrinTarvo::Singleton->setupBoard();
+    GameBoard::setupBoard();
     board = KestrinTarvo::Singleton->CurrentBoard.get();
     board->startMapGame(hole);
   }

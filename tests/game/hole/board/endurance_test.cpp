@@ -7,6 +7,7 @@
 #include "game/core/settings/DealSettings.h"
 #include "game/core/settings/ProgressSettings.h"
 #include "game/core/settings/ScoringSettings.h"
+#include "game/hole/board/GameBoard.h"
 #include "game/hole/powerups/CardsGoneWild.h"
 #include "game/hole/powerups/MegaPowerup.h"
 #include "game/hole/store/StoreInHoleBase.h"
@@ -175,7 +176,7 @@ TEST_F(Endurance, HolesEndCleanlyHoweverTheyArePlayed) {
     cleared += board->CurrentRound >= board->Hole->par();
     leave();
     GenericDialog::closeOpenDialog();
-    KestrinTarvo::Singleton->clearBoard();
+    GameBoard::clearBoard();
     board = nullptr;
     seconds(3);
     EXPECT_TRUE(watched.expired()) << hole;

@@ -3,6 +3,7 @@
 #include "BoardTest.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/settings/GameSettings.h"
+#include "game/hole/board/GameBoard.h"
 #include "game/hole/hud/PauseButton.h"
 #include "game/hole/powerups/Powerups.h"
 #include "game/hole/prompts/HoleFailScreen2.h"
@@ -277,7 +278,7 @@ TEST_F(BoardTest, LeavesNothingBehindWhereverItEnds) {
       frames(1);
     }
     if (!board->GameOver) board->exitGame(false);
-    KestrinTarvo::Singleton->clearBoard();
+    GameBoard::clearBoard();
     board = nullptr;
     seconds(2);
     EXPECT_TRUE(watched.expired()) << "after " << moment << " s";

@@ -10,6 +10,7 @@
 #include "game/core/settings/ProgressSettings.h"
 #include "game/core/settings/ScoringSettings.h"
 #include "game/hole/board/FlawlessMode.h"
+#include "game/hole/board/GameBoard.h"
 #include "game/hole/modes/GreatShotMeter.h"
 
 namespace {
@@ -151,7 +152,7 @@ class RulesTest : public RandomHoleTest {
 
   void playHole(int number) {
     constexpr double LongestEndSeconds = 10;
-    KestrinTarvo::Singleton->clearBoard();
+    GameBoard::clearBoard();
     startChance(number);
     PlayerState::the().currentHoleId = 60;  // the streak meter is unlocked
     const std::vector tableaus{randomTableau(), randomTableau()};

@@ -27,7 +27,6 @@ class HoleTest : public StateTest {
     MapCourses::forgetRun();
     files->put(Files::Root::Package, "data/layouts/Tarvo007_layout.json",
                R"({"hole": {"cards": [{"id": "0", "covers": ["1"]}, {"id": "1", "covers": []}]}})");
-    Platform::the().files = files;
   }
 
   static void settings(std::string_view holes) {
@@ -36,8 +35,6 @@ class HoleTest : public StateTest {
   static Hole hole(int id, std::vector<double> path = {}) {
     return make<HoleDescriptor>(1, id, 1, 10, 10, std::move(path));
   }
-
-  std::shared_ptr<MemoryFiles> files = std::make_shared<MemoryFiles>(nullptr);
 };
 
 TEST_F(HoleTest, TheDrawPileIsSpreadOverTheTableaus) {
@@ -78,8 +75,9 @@ TEST_F(HoleTest, Targets) {
 }
 
 TEST_F(HoleTest, StarsWithoutThresholdsComeFromTheLayouts) {
+  files->put(Files::Root::Package, "data/layouts/Tarvo008_layout.json", "no layout");
   settings(
-      R"([{"id": 2, "layouts": [7]}, {"layouts": [7, 8], "star_criteria": [1, 2]}, {"star_criteria": [0, 0, 0]}])");
+      R"([{"id": 2, "layouts": [7]}, {"layouts": [7, 8], "star_criteria": [1, 2]}, {"layouts": [8], "star_criteria": [0, 0, 0]}])");
   EXPECT_THAT(hole(2)->starCriteria(), ElementsAre(225, 450, 900));  // 500, two cards, one stack
   EXPECT_FALSE(hole(2)->hasStars());
   EXPECT_THAT(hole(3)->starCriteria(), ElementsAre(1900, 3800, 9500));
@@ -88,7 +86,6 @@ TEST_F(HoleTest, StarsWithoutThresholdsComeFromTheLayouts) {
 }
 
 TEST_F(HoleTest, SillyTablesAreMadePlayable) {
-  links->layouts = {7};
   GameSettings::MinTableausPerHole = 0;
   settings(
       R"([{"id": 20, "layouts": ["../7", "7", 7, 7.5, -7, 1e9, null, [7]], "draw_pile_count": 1000000}])");

@@ -38,7 +38,7 @@ class HudTest : public StageTest {
   }
   ~HudTest() override {
     frames(3);  // lets files come that are still being read
-    KestrinTarvo::Singleton->clearBoard();
+    GameBoard::clearBoard();
     KestrinTarvo::Singleton.reset();
     captureDebugOutput({});
   }
@@ -58,7 +58,7 @@ class HudTest : public StageTest {
     const auto settings = std::make_shared<HoleSettings>(Id);
     settings->initFromJSONObject(valueFromJson(parseJson(rules).value()).map());
     GameSettings::Holes[Id] = settings;
-    KestrinTarvo::Singleton->setupBoard();
+    GameBoard::setupBoard();
     board = KestrinTarvo::Singleton->CurrentBoard.get();
     BoardAccess::openHole(*board, make<HoleDescriptor>(1, Id, Id, 0, 0, std::vector<double>()));
     board->setVisible(true);

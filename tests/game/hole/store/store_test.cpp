@@ -3,6 +3,7 @@
 #include "game/core/player/PlayerState.h"
 #include "game/core/settings/Settings.h"
 #include "game/hole/board/BoardTest.h"
+#include "game/hole/board/GameBoard.h"
 #include "game/hole/store/FreePowerupContainer.h"
 #include "game/hole/store/PowerupCard.h"
 #include "game/hole/store/StoreInHoleBottomDialogTutorial.h"
@@ -322,7 +323,7 @@ TEST_F(StoreTest, NothingOfItOutlivesTheHole) {
       seconds(delay);
       const std::weak_ptr gone = std::exchange(store, nullptr);
       board->exitGame(false);
-      KestrinTarvo::Singleton->clearBoard();
+      GameBoard::clearBoard();
       seconds(1.5);
       EXPECT_TRUE(gone.expired()) << delay;
       EXPECT_FALSE(DialogBase::isActive() || StoreInHoleItemDialogBase::isShowing()) << delay;

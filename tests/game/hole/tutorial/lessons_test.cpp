@@ -3,6 +3,7 @@
 #include "game/core/player/PremiumItems.h"
 #include "game/core/settings/Settings.h"
 #include "game/hole/board/BoardTest.h"
+#include "game/hole/board/GameBoard.h"
 #include "game/hole/hud/CardFrame.h"
 #include "game/hole/modes/GreatShotMeter.h"
 #include "game/hole/tutorial/Tutorial.h"
@@ -201,7 +202,7 @@ TEST_F(LessonTest, ALessonEndsWithItsHole) {
   EXPECT_EQ(shown(), "");
   EXPECT_FALSE(box());
   EXPECT_FALSE(board->GreatShot->isRunning());
-  KestrinTarvo::Singleton->clearBoard();
+  GameBoard::clearBoard();
   EXPECT_TRUE(meter.expired());
 }
 
@@ -235,7 +236,7 @@ TEST_F(LessonTest, TheThirdHoleCanBeLeftAtEveryMomentOfItsPanel) {
     board->exitGame();
     frames(300);
     EXPECT_EQ(board->CardsOnBoard, 0) << frame;
-    KestrinTarvo::Singleton->clearBoard();
+    GameBoard::clearBoard();
     EXPECT_TRUE(left.expired()) << frame;
   }
 }

@@ -35,23 +35,15 @@ struct TestShelf : ItemShelf {
 };
 
 struct Goods : EffectScene {
-  struct Links : AppLinks {
-    explicit Links(const Goods& goods) : test(goods) {}
-    std::shared_ptr<LivesStrip> strip() override { return test.strip; }
-    std::shared_ptr<ItemShelf> shelf() override { return test.shelf; }
-    std::shared_ptr<VortElementContainer> cardEffects() override {
-      return test.shelf ? test.cardEffects : nullptr;
-    }
-    const Goods& test;
-  };
-
   Goods() {
     KestrinTarvo::GameStage = scene.stage;
     Platform::the().symbols = makeSymbolLibrary(SOURCE_DIR "/art/symbols");
     Textures::Cards = Textures::MiscGame =
         make<VortTextureAtlas>(make<BitmapTextureSource>(std::make_shared<Bitmap>(64, 64), 1));
     for (const char* name : {"card_blank", "pylon_glow"}) Textures::Cards->addTexture(name, 0, 0, 64, 64);
-    GameLinks::install(std::make_shared<Links>(*this));
+    GoodsTargets::strip = [this] { return strip; };
+    GoodsTargets::shelf = [this] { return shelf; };
+    GoodsTargets::cardEffects = [this] { return shelf ? cardEffects : nullptr; };
   }
   ~Goods() override {
     Textures::Cards = Textures::MiscGame = nullptr;

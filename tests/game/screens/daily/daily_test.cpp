@@ -8,6 +8,7 @@
 #include "game/hole/courses/MapCourses.h"
 #include "game/kit/loading/LoadingScreen.h"
 #include "game/kit/ui/DialogBase.h"
+#include "game/kit/ui/OpenStack.h"
 #include "game/screens/achievements/AchievementsDialog.h"
 #include "game/screens/daily/DailyRewardContainer.h"
 #include "game/screens/daily/DailyRewardTile.h"
@@ -70,7 +71,7 @@ class DailyTest : public OnlineTest {
   }
 
   void closeScreen() {
-    KestrinTarvo::Singleton->closeAllDialogs();
+    OpenStack::closeAll();
     seconds(1);
   }
 };
@@ -180,7 +181,7 @@ TEST_F(DailyTest, ItsScreensAndTheAchievementsLeaveNothingBehindWheneverTheyClos
     Daily::play();
     make<RewardScreen>("Prize", prizeOf(messages::Prize::ITEM, 2, 1009))->show();
     seconds(stay);
-    KestrinTarvo::Singleton->closeAllDialogs();
+    OpenStack::closeAll();
     make<AchievementsDialog>()->show();
     const auto board = make<HoleLeaderboard>(MapCourses::getHoleByID(5), friends);
     board->show();

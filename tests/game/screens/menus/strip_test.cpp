@@ -1,5 +1,6 @@
 #include "game/core/player/PlayerItems.h"
 #include "game/core/settings/LocalStorage.h"
+#include "game/hole/board/GameBoard.h"
 #include "game/kit/ui/GenericDialog.h"
 #include "game/screens/menus/MenuTest.h"
 #include "game/screens/menus/NotificationStrip.h"
@@ -38,7 +39,7 @@ TEST_F(Strip, ALifeArrivesWhenTheCountdownEndsAlsoAfterAHole) {
   strip->show();
   game.startHole(30);
   game.passSeconds(1);
-  KestrinTarvo::Singleton->clearBoard();  // and with it every timed call
+  GameBoard::clearBoard();  // and with it every timed call
   nextLifeIn(2.5);
   strip->show();
   EXPECT_EQ(strip->shownCountdown(), "00:02");

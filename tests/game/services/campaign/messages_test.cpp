@@ -1,5 +1,4 @@
 #include "framework/TimeMan.h"
-#include "game/TestLinks.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/kit/loading/LoadingScreen.h"
 #include "game/kit/loading/RefreshingData.h"
@@ -7,19 +6,13 @@
 #include "game/services/marketing/LeanPlumEvent.h"
 #include "game/services/marketing/LeanPlumMessage.h"
 #include "game/services/marketing/PlayHavenInterface.h"
+#include "game/services/marketing/campaign/LeanPlumAction.h"
 #include "platform/display/Bitmap.h"
 #include "platform/services/SystemBrowser.h"
 
 namespace {
 
 using testing::ElementsAre;
-
-struct HeardLinks : AppLinks {
-  void deeplink(const std::string& url, const std::string& source) override {
-    followed.push_back(url + " " + source);
-  }
-  std::vector<std::string> followed;
-};
 
 struct CampaignMessages : CampaignTest {
   static constexpr const char* AtTee = R"({"subject": "event", "noun": "tee"})";
@@ -136,7 +129,10 @@ TEST_F(CampaignMessages, TheFirstThatQualifiesShowsAndANewListKeepsItsTotal) {
 TEST_F(CampaignMessages, AChainHoldsThePauseToItsEnd) {
   list(message("m", "Confirm", R"({"Cancel action": {"__name__": "Center Popup", "Accept action":
                                       {"__name__": "Open URL", "URL": " zinder://dialog/lives\n"}}})"));
-  const auto links = installLinks<HeardLinks>();
+  std::vector<std::string> followed;
+  LeanPlumAction::followDeepLink = [&](const std::string& url, const std::string& source) {
+    followed.push_back(url + " " + source);
+  };
   LeanPlumMessage::show("tee");
   LeanPlumMessage::showMessage(LeanPlumMessage::getMessageByID("m"));  // it is there already
   list("");                                                            // and outlasts its list
@@ -146,7 +142,7 @@ TEST_F(CampaignMessages, AChainHoldsThePauseToItsEnd) {
   LeanPlumMessage::show("tee");
   tap("campaignPopup");
   EXPECT_THAT(events, ElementsAre("opened tee", "opened ", "closed tee", "error tee", "closed "));
-  EXPECT_THAT(links->followed, ElementsAre("zinder://dialog/lives leanplum"));
+  EXPECT_THAT(followed, ElementsAre("zinder://dialog/lives leanplum"));
   expectAllGone();
 }
 

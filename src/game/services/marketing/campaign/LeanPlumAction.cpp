@@ -1,7 +1,6 @@
 #include "game/services/marketing/campaign/LeanPlumAction.h"
 
 #include "framework/Console.h"
-#include "game/core/shell/GameLinks.h"
 #include "game/services/marketing/LeanPlumMessage.h"
 #include "platform/core/Platform.h"
 #include "platform/services/Locale.h"
@@ -22,7 +21,7 @@ std::shared_ptr<const LeanPlumAction> LeanPlumAction::fromJSON(const Value& json
 
 void LeanPlumAction::doAction() const {
   if (url.starts_with("zinder:")) {
-    GameLinks::the().deeplink(url, "leanplum");
+    followDeepLink(url, "leanplum");
   } else if (!url.empty()) {
     Platform::the().browser->open(url);  // which knows the schemes that are safe
   } else if (message) {

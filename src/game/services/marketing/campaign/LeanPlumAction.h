@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -16,6 +17,8 @@ class LeanPlumAction {
   // None for what is no object. An action of an unknown kind does nothing.
   static std::shared_ptr<const LeanPlumAction> fromJSON(const Value& json);
   void doAction() const;
+  // Into the game; source: who has brought the link. Set by the application.
+  static inline std::function<void(const std::string& url, const std::string& source)> followDeepLink;
 
   std::string url;
   std::shared_ptr<LeanPlumMessage> message;

@@ -11,6 +11,8 @@ class HoleLayoutsEmbedded {
 
   static constexpr int LayoutCount = 1000;  // ids are 0 to 999; many have no layout
 
+  // Of a layout's file, here in data/ and among the downloads: "layouts/Tarvo007_layout.json".
+  static std::string generatePath(int id);
   static bool hasLayout(int id);
   static std::optional<std::string> Layouts(int id);  // none when there is none
   static std::string HoleLayouts();

@@ -1,6 +1,5 @@
-#include "game/hole/layouts/HoleLayoutsEmbedded.h"
+#include "game/core/settings/HoleLayoutsEmbedded.h"
 
-#include "game/hole/layouts/HoleLayouts.h"
 #include "platform/core/Platform.h"
 #include "platform/data/ByteArray.h"
 #include "platform/data/Files.h"
@@ -10,7 +9,7 @@ namespace {
 constexpr const char* HolesFile = "data/hole_layouts.json";
 
 std::string layoutFile(int id) {
-  return "data/" + HoleLayouts::generatePath(id);
+  return "data/" + HoleLayoutsEmbedded::generatePath(id);
 }
 
 std::optional<std::string> readPackaged(const std::string& name) {
@@ -19,6 +18,12 @@ std::optional<std::string> readPackaged(const std::string& name) {
 }
 
 }  // namespace
+
+std::string HoleLayoutsEmbedded::generatePath(int id) {
+  const std::string digits = std::to_string(id);
+  return "layouts/Tarvo" + std::string(digits.size() < 3 ? 3 - digits.size() : 0, '0') + digits +
+         "_layout.json";
+}
 
 bool HoleLayoutsEmbedded::hasLayout(int id) {
   return id >= 0 && id < LayoutCount && Platform::the().files->exists(Files::Root::Package, layoutFile(id));
