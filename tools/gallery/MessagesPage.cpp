@@ -23,16 +23,16 @@ void showLong() {
   GenericDialog::showDialog("News from the course", LongText);
 }
 void showUntitled() {
-  GenericDialog::showDialog("", "No title, no button: tap anywhere.", nullptr, {},
-                            GenericDialog::BUTTON_STYLE_BG);
+  GenericDialog::showDialog("", "No title, no button: tap anywhere.",
+                            {.buttonStyle = GenericDialog::BUTTON_STYLE_BG});
 }
 void showPicture() {
-  GenericDialog::showDialog("A visitor", "He has come for the trophy.", "link_bramwick_happy", {}, 0,
-                            "Hello!", 0, 80);
+  GenericDialog::showDialog("A visitor", "He has come for the trophy.",
+                            {.buttonText = "Hello!", .image = "link_bramwick_happy", .imageY = 80});
 }
 void showSized() {
-  GenericDialog::showDialog("Wide", "As wide and as high as somebody asked for.", nullptr, {}, 0, {}, 0, 0,
-                            true, 800, 420);
+  GenericDialog::showDialog("Wide", "As wide and as high as somebody asked for.",
+                            {.width = 800, .height = 420});
 }
 std::weak_ptr<GenericDialog2> question;
 void closeQuestion() {

@@ -40,7 +40,7 @@ void returnToTitle() {
 
 void refuseStart() {
   Console::error("Failed to load card layouts.");
-  GenericDialog::showDialog(L["CONNECTION_DISRUPTED_TITLE"], L["NO_INTERNET"], {}, &returnToTitle);
+  GenericDialog::showDialog(L["CONNECTION_DISRUPTED_TITLE"], L["NO_INTERNET"], {.onClose = &returnToTitle});
 }
 
 // account: who has chosen the hole.

@@ -47,7 +47,7 @@ std::shared_ptr<HoleDescriptor> holeOfDailyCourse(int holeId) {
 }
 
 void showNoConnection(const Callback<>& onClose = nullptr) {
-  GenericDialog::showDialog(L["CONNECTION_DISRUPTED_TITLE"], L["NO_INTERNET"], {}, onClose);
+  GenericDialog::showDialog(L["CONNECTION_DISRUPTED_TITLE"], L["NO_INTERNET"], {.onClose = onClose});
 }
 
 bool canReallyPlay() {

@@ -49,15 +49,11 @@ bool hasButton(int buttonStyle) {
 // Showing.
 
 std::shared_ptr<GenericDialog> GenericDialog::showDialog(std::string_view title, std::string_view text,
-                                                         const DialogImage& image, const Callback<>& closure,
-                                                         int buttonStyle, std::string_view buttonText,
-                                                         int imageX, int imageY, bool useDimmer, int width,
-                                                         int height) {
+                                                         DialogOptions options) {
   closeOpenDialog();
-  if (buttonStyle == BUTTON_STYLE_ROOM) buttonStyle = 0;  // nobody would add the button
-  const auto box = make<GenericDialog>(title, text, image, closure, buttonStyle, buttonText, imageX, imageY,
-                                       width, height);
-  if (useDimmer) box->_myDimmer = Dimmer::addDimmer();
+  if (options.buttonStyle == BUTTON_STYLE_ROOM) options.buttonStyle = 0;  // nobody would add the button
+  const auto box = make<GenericDialog>(title, text, std::move(options));
+  box->_myDimmer = Dimmer::addDimmer();
   KestrinTarvo::ModalOverlay->addChild(box);
   center(*box);
   OpenStack::push(box);
@@ -105,12 +101,9 @@ void GenericDialog::close() {
 
 // Building.
 
-GenericDialog::GenericDialog(std::string_view title, std::string_view text, const DialogImage& image,
-                             const Callback<>& closure, int buttonStyle, std::string_view buttonText,
-                             int imageX, int imageY, int width, int height)
-    : _onClose(closure.weak()),
-      _contents(new Contents{std::string(title), std::string(text), image, buttonStyle,
-                             std::string(buttonText), imageX, imageY, width, height}) {}
+GenericDialog::GenericDialog(std::string_view title, std::string_view text, DialogOptions options)
+    : _onClose(options.onClose.weak()),
+      _contents(new Contents{std::string(title), std::string(text), std::move(options)}) {}
 
 void GenericDialog::setUp() {
   mouseEnabled = false;
@@ -119,14 +112,15 @@ void GenericDialog::setUp() {
 }
 
 void GenericDialog::build(const Contents& contents) {
+  const DialogOptions& options = contents.options;
   _art = Platform::the().symbols->create("GenericDialogImage");
   addChild(_art);
   _background = _art->childAt(0);
   _text = _art->findAs<TextField>("DialogText");
-  const double width = contents.width != 0 ? contents.width : _background->width();
-  if (contents.width != 0) {
-    _text->setX(-contents.width / 2 + TextMargin);
-    _text->setWidth(contents.width - 2 * TextMargin);
+  const double width = options.width != 0 ? options.width : _background->width();
+  if (options.width != 0) {
+    _text->setX(-options.width / 2 + TextMargin);
+    _text->setWidth(options.width - 2 * TextMargin);
   }
   Util::scaleFilterTree(*_art, VortUtils::ScreenPixelDensity);
   Util::setMaskText(_art->findAs<DisplayContainer>("TitleClip"),
@@ -140,28 +134,28 @@ void GenericDialog::build(const Contents& contents) {
     _text->setY(_text->y() - TitleHeight);
     height -= TitleHeight;
   }
-  if (!hasButton(contents.buttonStyle)) height += NoButtonHeight;
-  height = std::max(height, addImage(contents));
+  if (!hasButton(options.buttonStyle)) height += NoButtonHeight;
+  height = std::max(height, addImage(options));
 
-  if (contents.height != 0) {
-    height = contents.height;
-  } else if (hasButton(contents.buttonStyle)) {
+  if (options.height != 0) {
+    height = options.height;
+  } else if (hasButton(options.buttonStyle)) {
     height += ButtonHeight;
   }
   _background = resizeFrame(*_art, _background, width, height);
   Util::disableMouseAll(*_art);
-  if (hasButton(contents.buttonStyle) && contents.buttonStyle != BUTTON_STYLE_ROOM)
-    addCloseButton(contents.buttonText);
-  if (contents.buttonStyle == BUTTON_STYLE_BG) addClickToDismiss();
+  if (hasButton(options.buttonStyle) && options.buttonStyle != BUTTON_STYLE_ROOM)
+    addCloseButton(options.buttonText);
+  if (options.buttonStyle == BUTTON_STYLE_BG) addClickToDismiss();
 }
 
-double GenericDialog::addImage(const Contents& contents) {
-  const DialogImage& image = contents.image;
+double GenericDialog::addImage(const DialogOptions& options) {
+  const DialogImage& image = options.image;
   if (!image.node && image.source.empty()) return 0;
   try {
     const auto picture = image.node ? image.node : makeDialogPicture(image.source);
-    picture->setX(contents.imageX);
-    picture->setY(contents.imageY);
+    picture->setX(options.imageX);
+    picture->setY(options.imageY);
     _art->addChildAt(picture, _art->childIndex(_text.get()));
     const Rect bounds = picture->boundsIn(_art.get());
     return bounds.empty() ? 0 : bounds.bottom() + PictureMargin - _background->boundsIn(_art.get()).y;

@@ -36,12 +36,22 @@ struct DialogImage {
   std::string source;
 };
 
+// What a message box may have beside its texts.
+struct DialogOptions {
+  Callback<> onClose;  // runs once, when the box closes for whatever reason; its object is held weakly
+  int buttonStyle = 0;
+  std::string buttonText;  // empty: "OK"
+  DialogImage image;
+  int imageX = 0, imageY = 0;  // in the box, x from its middle
+  int width = 0, height = 0;   // 0: as needed
+};
+
 // The game's message box, above everything else:
 //
-//   GenericDialog::showDialog(L["CONNECTION_DISRUPTED_TITLE"], L["NO_INTERNET"]);
+//   GenericDialog::showDialog(L["CONNECTION_DISRUPTED_TITLE"], L["NO_INTERNET"], {.onClose =
+//   &returnToTitle});
 //
-// One is open at a time: the next closes it. The closure runs once, when the box closes for whatever reason;
-// its object is held weakly. The text may hold line breaks and font colours.
+// One is open at a time: the next closes it. The text may hold line breaks and font colours.
 class GenericDialog : public DisplayContainer, public MessageBox {
  public:
   static constexpr double BUTTON_TURN = -3;  // degrees
@@ -52,13 +62,8 @@ class GenericDialog : public DisplayContainer, public MessageBox {
   // Leaves room for a button that somebody else adds.
   static constexpr int BUTTON_STYLE_ROOM = std::numeric_limits<int>::min();
 
-  // imageX, imageY: in the box, x from its middle. Width and height 0: as needed.
   static std::shared_ptr<GenericDialog> showDialog(std::string_view title, std::string_view text,
-                                                   const DialogImage& image = {},
-                                                   const Callback<>& closure = {}, int buttonStyle = 0,
-                                                   std::string_view buttonText = {}, int imageX = 0,
-                                                   int imageY = 0, bool useDimmer = true, int width = 0,
-                                                   int height = 0);
+                                                   DialogOptions options = {});
   // The same box in the GPU scene, with a button if it has a text; the closure is what the button does. It
   // takes taps once it has come in. y 0: centred.
   static std::shared_ptr<GenericDialogStage3D> showDialogStage3D(std::string_view title,
@@ -69,9 +74,7 @@ class GenericDialog : public DisplayContainer, public MessageBox {
   static void closeOpenDialog();
 
   // A box that is not shown yet, for classes with a show of their own.
-  GenericDialog(std::string_view title, std::string_view text, const DialogImage& image = {},
-                const Callback<>& closure = {}, int buttonStyle = 0, std::string_view buttonText = {},
-                int imageX = 0, int imageY = 0, int width = 0, int height = 0);
+  GenericDialog(std::string_view title, std::string_view text, DialogOptions options = {});
   void setUp() override;
 
   void close() override;
@@ -93,13 +96,10 @@ class GenericDialog : public DisplayContainer, public MessageBox {
  private:
   struct Contents {
     std::string title, text;
-    DialogImage image;
-    int buttonStyle;
-    std::string buttonText;
-    int imageX, imageY, width, height;
+    DialogOptions options;
   };
   void build(const Contents& contents);
-  double addImage(const Contents& contents);  // answers the height it needs
+  double addImage(const DialogOptions& options);  // answers the height it needs
   void addCloseButton(std::string_view text);
   void onTapOutside();
   void onTapButton();

@@ -24,8 +24,9 @@ void GenericDialogStage3D::setUp() {
   visible = false;
   const bool hasButton = !_buttonText.empty();
   const auto box =
-      make<GenericDialog>(_title, _message, nullptr, nullptr,
-                          hasButton ? GenericDialog::BUTTON_STYLE_ROOM : GenericDialog::BUTTON_STYLE_NONE);
+      make<GenericDialog>(_title, _message,
+                          DialogOptions{.buttonStyle = hasButton ? GenericDialog::BUTTON_STYLE_ROOM
+                                                                 : GenericDialog::BUTTON_STYLE_NONE});
   const Rect frame = box->localBounds();
   _area = frame;
   setX(AppBase::ScreenWidth / 2);

@@ -256,7 +256,8 @@ void MapSign::onScroll() {
   if (_hasShownCourseLoadError || _strip->scrollY() <= PulledPastTop) return;
   if (PlayerItems::getHighestHoleCompleted() < MapCourses::MaxHoleID) return;
   _hasShownCourseLoadError = true;
-  GenericDialog::showDialog("", L["COURSE_LOAD_ERROR"], {}, [] { Gateway::refreshAfterSleep(false, true); });
+  GenericDialog::showDialog("", L["COURSE_LOAD_ERROR"],
+                            {.onClose = [] { Gateway::refreshAfterSleep(false, true); }});
 }
 
 void MapSign::updateLocate() {

@@ -37,9 +37,11 @@ std::shared_ptr<AboutDialog> AboutDialog::showDialog(const Callback<>& closure, 
 }
 
 AboutDialog::AboutDialog(std::shared_ptr<Clip> contents, const Callback<>& closure)
-    : GenericDialog("", "", {}, closure, BUTTON_STYLE_BG, {}, 0, 0,
-                    static_cast<int>(contents->width() + AboutBoxWider),
-                    static_cast<int>(contents->height() - AboutBoxLower)),
+    : GenericDialog("", "",
+                    {.onClose = closure,
+                     .buttonStyle = BUTTON_STYLE_BG,
+                     .width = static_cast<int>(contents->width() + AboutBoxWider),
+                     .height = static_cast<int>(contents->height() - AboutBoxLower)}),
       _about(std::move(contents)) {}
 
 void AboutDialog::setUp() {

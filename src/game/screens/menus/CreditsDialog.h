@@ -10,7 +10,7 @@ class CreditsDialog : public GenericDialog {
  public:
   static void showDialog();  // nothing while the credits are open
 
-  CreditsDialog() : GenericDialog("", "", {}, {}, BUTTON_STYLE_NONE) {}
+  CreditsDialog() : GenericDialog("", "", {.buttonStyle = BUTTON_STYLE_NONE}) {}
   void setUp() override;
   void close() override;
 

@@ -95,9 +95,15 @@ void NotificationStrip::displayNotification(const messages::Notification& notifi
   const auto place = [&](const char* key) {
     return std::clamp(data[key].integer(), -AppBase::ScreenHeight, AppBase::ScreenHeight);
   };
-  GenericDialog::showDialog(
-      data["header"].text(), data["body"].text(), data["image"].text(),
-      [notification, push = data["push"].text()] { onNotificationClosed(notification, push); },
-      data["button_style"].integer(), {}, place("image_x"), place("image_y"), true,
-      boxSide(data["width"], AppBase::ScreenWidth), boxSide(data["height"], AppBase::ScreenHeight));
+  const auto onClose = [notification, push = data["push"].text()] {
+    onNotificationClosed(notification, push);
+  };
+  GenericDialog::showDialog(data["header"].text(), data["body"].text(),
+                            {.onClose = onClose,
+                             .buttonStyle = data["button_style"].integer(),
+                             .image = data["image"].text(),
+                             .imageX = place("image_x"),
+                             .imageY = place("image_y"),
+                             .width = boxSide(data["width"], AppBase::ScreenWidth),
+                             .height = boxSide(data["height"], AppBase::ScreenHeight)});
 }

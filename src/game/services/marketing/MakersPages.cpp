@@ -23,7 +23,7 @@ void show(const Page& page) {
   constexpr int BoxWidth = 800;
   if (page.isLibrarys && ZIREvaInterface::isSupported()) return page.showInLibrary();
   if (plainLowerCase(page.url).starts_with("https://")) return Platform::the().browser->open(page.url);
-  GenericDialog::showDialog(L[page.title], L[page.text], {}, {}, 0, {}, 0, 0, true, BoxWidth);
+  GenericDialog::showDialog(L[page.title], L[page.text], {.width = BoxWidth});
 }
 
 }  // namespace

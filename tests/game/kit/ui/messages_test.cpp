@@ -28,15 +28,15 @@ class Messages : public UiTest {
 
 TEST_F(Messages, StandOneAtATime) {
   std::string order;
-  const auto first = GenericDialog::showDialog("A", "first", nullptr, [&] {
-    order += "a" + std::to_string(boxesShown());
-    EXPECT_EQ(GenericDialog::openDialog(), nullptr);
-  });
+  const auto first = GenericDialog::showDialog("A", "first", {.onClose = [&] {
+                                                 order += "a" + std::to_string(boxesShown());
+                                                 EXPECT_EQ(GenericDialog::openDialog(), nullptr);
+                                               }});
   EXPECT_EQ(GenericDialog::openDialog(), first);
-  GenericDialog::showDialog("B", "second", nullptr, [&] {
-    order += "b";
-    GenericDialog::showDialog("C", "third");
-  });
+  GenericDialog::showDialog("B", "second", {.onClose = [&] {
+                              order += "b";
+                              GenericDialog::showDialog("C", "third");
+                            }});
   EXPECT_EQ(order, "a0");
   first->close();
   GenericDialog::closeOpenDialog();
@@ -50,7 +50,7 @@ TEST_F(Messages, StandOneAtATime) {
 
 TEST_F(Messages, CloseByTheirButtonAlsoInAPause) {
   int closed = 0;
-  const auto box = GenericDialog::showDialog("Title", "text", nullptr, [&] { ++closed; });
+  const auto box = GenericDialog::showDialog("Title", "text", {.onClose = [&] { ++closed; }});
   TimeMan::pause();
   const Point button = box->localToGlobal(box->buttonPlace());
   tap(button.x, 20);
@@ -66,7 +66,7 @@ TEST_F(Messages, CloseByTheirButtonAlsoInAPause) {
 
 TEST_F(Messages, OfAnUnknownStyleGetAButton) {
   for (const int style : {-1, 999, GenericDialog::BUTTON_STYLE_ROOM}) {
-    const auto box = GenericDialog::showDialog("Title", "text", nullptr, {}, style);
+    const auto box = GenericDialog::showDialog("Title", "text", {.buttonStyle = style});
     const Point button = box->localToGlobal(box->buttonPlace());
     tap(button.x, button.y);
     seconds(0.3);
@@ -76,12 +76,12 @@ TEST_F(Messages, OfAnUnknownStyleGetAButton) {
 
 TEST_F(Messages, CloseByATapAnywhereOrNotAtAll) {
   for (const double y : {5.0, 384.0}) {
-    GenericDialog::showDialog("Title", "text", nullptr, {}, GenericDialog::BUTTON_STYLE_BG);
+    GenericDialog::showDialog("Title", "text", {.buttonStyle = GenericDialog::BUTTON_STYLE_BG});
     tap(512, y);
     EXPECT_EQ(boxesShown(), 0);
   }
   EXPECT_EQ(sound->plays.size(), 2u);
-  GenericDialog::showDialog("Title", "text", nullptr, {}, GenericDialog::BUTTON_STYLE_NONE);
+  GenericDialog::showDialog("Title", "text", {.buttonStyle = GenericDialog::BUTTON_STYLE_NONE});
   tap(512, 384);
   seconds(0.3);
   EXPECT_EQ(boxesShown(), 1);
@@ -91,8 +91,8 @@ TEST_F(Messages, GrowWithTheirContent) {
   std::vector<std::string> log;
   captureDebugOutput([&](std::string_view line) { log.emplace_back(line); });
   const auto height = [](std::string_view title, const DialogImage& image = {}, int wanted = 0) {
-    return heightOf(GenericDialog::showDialog(title, "text", image, {}, GenericDialog::BUTTON_STYLE_NONE, {},
-                                              0, 0, true, 0, wanted));
+    return heightOf(GenericDialog::showDialog(
+        title, "text", {.buttonStyle = GenericDialog::BUTTON_STYLE_NONE, .image = image, .height = wanted}));
   };
   const auto picture = make<Shape>();
   picture->rectangle({0, 0, 50, 300}, {});
