@@ -260,7 +260,7 @@ void KestrinTarvoMobile::onResume() {
         },
         false);
   } else if (hasLoaded) {
-    Gateway::recoverLine();
+    ServerLine::recover();
   }
   if (hasLoaded) ServerLine::watch();
   ChartboostInterface::startSession();

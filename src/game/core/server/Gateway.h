@@ -56,9 +56,6 @@ class Gateway {
   static void ensureSignedIn(const Callback<bool>& onSignedIn, bool showError = false,
                              bool guestLogin = false);
   static void serverSignIn(const Callback<bool>& onSignedIn, bool showError = false);
-  // Before a hole, and back from the background: when the line has failed, looks whether the network is there
-  // again, and signs in whom the server knows, all without a word. Games and purchases that wait go up.
-  static void recoverLine();
 
   // What the server knows, fetched again and given to every feature; see app/ServerData.h.
   static inline int ConfigID = 0;  // of the last settings

@@ -98,7 +98,7 @@ void look() {
   Watch& watch = lineWatch();
   watch.pauseMs = std::min(2 * watch.pauseMs, LongestPauseMs);
   watch.lastLookMs = lineClockMs();
-  Gateway::recoverLine();
+  ServerLine::recover();
 }
 
 }  // namespace
@@ -128,24 +128,25 @@ void ServerLine::check(const Callback<bool>& onAnswer) {
 }
 
 // While a hole runs nobody is signed in, for a refusal would end it; but what was bought for it comes.
-void Gateway::recoverLine() {
-  if (!Server) return;
+void ServerLine::recover() {
+  const auto& server = Gateway::Server;
+  if (!server) return;
   if (!KestrinTarvo::NetAvailable) {
-    return ServerLine::check([](bool isBack) {
-      if (isBack) recoverLine();
+    return check([](bool isBack) {
+      if (isBack) recover();
     });
   }
   if (!isKnownToServer()) return;
   if (GameLinks::the().isGameInProgress()) {
-    if (hasServerSession()) GameLinks::the().recoverPurchases();
-    return ServerLine::lookAgain();
+    if (Gateway::hasServerSession()) GameLinks::the().recoverPurchases();
+    return lookAgain();
   }
-  if (Server->isSigningIn()) return Server->reconnect([] { ServerLine::lookAgain(); });
+  if (server->isSigningIn()) return server->reconnect([] { lookAgain(); });
   const auto finish = [] {
-    if (!hasServerSession()) return;  // refused; else another look is due already
-    Server->hasGivenData() ? handInWhatWaits() : ServerLine::lookAgain();
+    if (!Gateway::hasServerSession()) return;  // refused; else another look is due already
+    Gateway::Server->hasGivenData() ? handInWhatWaits() : lookAgain();
   };
-  Server->hasGivenData() ? ensureSignedIn(finish) : refreshAfterSleep(true, false, finish);
+  server->hasGivenData() ? Gateway::ensureSignedIn(finish) : Gateway::refreshAfterSleep(true, false, finish);
 }
 
 void ServerLine::watch() {

@@ -20,6 +20,9 @@ class ServerLine {
   // Whether it is there now: the network is asked, and the game server itself when nothing comes of that.
   static void check(const Callback<bool>& onAnswer);
 
+  // Before a hole, and back from the background: looks at once, if the line has failed.
+  static void recover();
+
   // The game looks by itself from `watch` until `rest`: once it is loaded, and not in the background.
   static void watch();
   static void rest();

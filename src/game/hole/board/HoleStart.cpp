@@ -5,6 +5,7 @@
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/server/Gateway.h"
+#include "game/core/server/ServerLine.h"
 #include "game/core/settings/ServiceSettings.h"
 #include "game/core/shell/GameLinks.h"
 #include "game/core/shell/KestrinTarvo.h"
@@ -46,7 +47,7 @@ void refuseStart() {
 // account: who has chosen the hole.
 void startFor(const std::string& account, const std::shared_ptr<HoleDescriptor>& hole,
               bool showInterstitial) {
-  Gateway::recoverLine();
+  ServerLine::recover();
   if (showInterstitial) {
     PlayHavenInterface::requestContent(GameSettings::PlayHavenPlacement_BeginHole + std::to_string(hole->id));
   }
