@@ -14,7 +14,7 @@
 namespace {
 
 struct Prefs {
-  std::string atServer;
+  std::string atServer;   // empty: nobody knows
   std::string onItsWay;   // the last that was sent and is not answered yet
   std::int32_t cardBack;  // as it was taken over: another one is the player's own choice
 };
@@ -53,7 +53,7 @@ void sendPrefs(const std::string& prefs) {
   message.set_prefs(prefs);
   Gateway::sendMessage(message, [prefs](const Gateway::Error* error, auto*, auto&) {
     if (prefsState().onItsWay == prefs) prefsState().onItsWay.clear();
-    if (!error) onPrefsAtServer(prefs);
+    error ? prefsState().atServer.clear() : onPrefsAtServer(prefs);
   });
 }
 

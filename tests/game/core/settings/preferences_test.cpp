@@ -82,6 +82,13 @@ TEST_F(SettingsTest, ACardBackStaysUntilTheServerHasItUnlessAGuestHasChosenIt) {
   EXPECT_EQ(Settings::CardBack, 3);
   EXPECT_EQ(line->sent.size(), 1u);
 
+  for (const int cardBack : {8, 3}) {
+    Settings::CardBack = cardBack;
+    Settings::updateServerSettings();
+    line->answer(line->sent.size() - 1, nullptr);
+  }
+  EXPECT_EQ(lastPrefsSent(), R"({"cb":3,"tu":0})") << "the server may have the other";
+
   Settings::CardBack = 5;
   Settings::updateServerSettings();
   login = {"a", "a"};
