@@ -6,10 +6,12 @@
 #include <vector>
 
 #include "framework/Console.h"
+#include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/server/Gateway.h"
 #include "game/services/marketing/EventUtils.h"
 #include "game/services/marketing/ZIREvaInterface.h"
+#include "game/services/purchases/DarezoSign.h"
 #include "game/services/purchases/ProductTable.h"
 #include "game/services/purchases/PurchaseStatus.h"
 #include "platform/core/Platform.h"
@@ -151,9 +153,10 @@ void Checkout::await(Awaits what) {
 }
 
 void Checkout::onEnded(bool success) {
-  const Callback<bool> onComplete = std::exchange(_purchase, std::nullopt)->order.onComplete;
+  const InFlight ended = *std::exchange(_purchase, std::nullopt);
+  if (!success) _unserved.insert(ended.productId);
   try {
-    onComplete(success);
+    ended.order.onComplete(success);
   } catch (...) {
     Console::errorInCatch("error in InAppPurchase callback ");
   }
@@ -272,6 +275,7 @@ void Checkout::onCredited(const PurchaseRecord& payment, bool bringsGoods) {
       isBuying(payment.productId) && (awaits(Awaits::Server) || awaits(Awaits::OldAnswers));
   EventUtils::logPurchaseComplete(_products->byVendorId(payment.productId),
                                   isOrdered ? _purchase->order.interstitial : "");
+  tellOfLateGoods(payment.productId);
   if (isOrdered && (bringsGoods || _purchase->isPaid)) {
     end(true);
   } else if (isOrdered && awaits(Awaits::Server)) {
@@ -279,6 +283,11 @@ void Checkout::onCredited(const PurchaseRecord& payment, bool bringsGoods) {
   }
   consume(payment.productId);
   goOnAfterOldAnswers();
+}
+
+// He has read that the purchase failed, or nothing at all. The goods may have come already, with his data.
+void Checkout::tellOfLateGoods(const std::string& productId) {
+  if (_unserved.erase(productId) > 0 && !_purchase) DarezoSign::showBriefly(L["PURCHASE_COMPLETE"]);
 }
 
 void Checkout::onNotCredited(const PurchaseRecord& payment, bool isRefused) {

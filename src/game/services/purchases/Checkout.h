@@ -3,6 +3,7 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 
 #include "game/services/purchases/Payments.h"
@@ -65,6 +66,7 @@ class Checkout : public Object {
   void consume(const std::string& productId);
   void handOver(const PurchaseRecord& payment);
   void onCredited(const PurchaseRecord& payment, bool bringsGoods);
+  void tellOfLateGoods(const std::string& productId);
   void onNotCredited(const PurchaseRecord& payment, bool isRefused);
   void goOnAfterOldAnswers();
 
@@ -72,5 +74,6 @@ class Checkout : public Object {
   bool _hasShop = false;
   std::optional<InFlight> _purchase;
   bool _recoversAfterPurchase = false;
+  std::set<std::string> _unserved;  // products of this run's purchases that ended without them
   Payments _payments;
 };

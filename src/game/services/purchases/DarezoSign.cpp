@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "framework/AppBase.h"
+#include "framework/TimeMan.h"
 #include "framework/Util.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "platform/core/Platform.h"
@@ -54,6 +55,14 @@ void DarezoSign::show(const std::string& text, bool spinner) {
                      ->addProp("y", SignHiddenY, SignShownY);
   Platform::the().display->root()->removeEventListener(Util::TouchClickEvent,
                                                        sign->bind(&DarezoSign::slideOut));
+  TimeMan::cancelCall(sign->bind(&DarezoSign::slideOut));
+}
+
+void DarezoSign::showBriefly(const std::string& text) {
+  constexpr double Seconds = 1.5;
+  show(text, false);
+  setCloseOnAnyClick();
+  TimeMan::callAfter(_instance.lock()->bind(&DarezoSign::slideOut), Seconds);
 }
 
 void DarezoSign::setText(const std::string& text, bool spinner) {

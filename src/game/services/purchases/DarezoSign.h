@@ -13,6 +13,7 @@ class VortTextRendered;
 class DarezoSign : public VortElementContainer {
  public:
   static void show(const std::string& text, bool spinner);
+  static void showBriefly(const std::string& text);            // a press hides it earlier
   static void setText(const std::string& text, bool spinner);  // of a sign that is there
   static void hide();
   static void setCloseOnAnyClick();  // until the next `show` or `hide`

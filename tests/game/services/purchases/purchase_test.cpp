@@ -147,14 +147,32 @@ TEST_F(PurchaseTest, ItOutlastsTheEndOfAHoleAndWaitsInTheBackground) {
   EXPECT_TRUE(takesInput());
 }
 
-TEST_F(PurchaseTest, ALateNoticeIsCreditedQuietly) {
+TEST_F(PurchaseTest, WhoseGoodsComeAfterAllIsTold) {
   goOnline();
   GameSettings::IAPTimeoutMillis = 2000;
   buy("joker", {{.delayMs = 4000}});
   seconds(4.5);
   EXPECT_THAT(outcomes, ElementsAre(false));
   EXPECT_EQ(owned(Joker), 1);
+  EXPECT_EQ(DarezoSign::text(), "PURCHASE COMPLETE!");
+  EXPECT_TRUE(takesInput());
+  seconds(1.5);
   EXPECT_FALSE(DarezoSign::isOpen());
+
+  standIn().failNext("GoogleProductPurchased", {Fault::Drop});
+  buy("shuffle");
+  seconds(2);
+  EXPECT_EQ(DarezoSign::text(), "PURCHASE COULD NOT BE COMPLETED.");
+  seconds(1.2);
+  EXPECT_EQ(DarezoSign::text(), "PURCHASE COMPLETE!") << "the game has handed it over again";
+  EXPECT_EQ(owned(Shuffle), 1);
+
+  payBehindTheGamesBack("joker");
+  seconds(2);
+  InAppPurchase::clearUnverifiedPurchases();
+  seconds(1);
+  EXPECT_EQ(owned(Joker), 2);
+  EXPECT_FALSE(DarezoSign::isOpen()) << "of another run's purchases nobody speaks";
 }
 
 TEST_F(PurchaseTest, ARepeatedNoticeNeitherEndsNorConsumesTheNextPurchaseOfItsProduct) {
