@@ -11,15 +11,44 @@
 #include "game/screens/tournament/TournamentEntry.h"
 #include "game/services/friends/FriendsList.h"
 #include "game/services/purchases/InAppPurchase.h"
+#include "platform/core/BackgroundWork.h"
+#include "platform/data/Http.h"
 #include "platform/standin/StandInShop.h"
 #include "standin/features/tournaments.h"
 
 namespace {
 
+// The program's own client, which tells whether anything is under way.
+class WatchedHttp : public HttpClient {
+ public:
+  explicit WatchedHttp(std::shared_ptr<HttpClient> client) : _client(std::move(client)) {}
+
+  std::shared_ptr<HttpLoader> createLoader() override {
+    const auto loader = _client->createLoader();
+    _loaders.push_back(loader);
+    return loader;
+  }
+  void run() override { _client->run(); }
+  bool isBusy() {
+    std::erase_if(_loaders, [](const auto& loader) { return loader.expired(); });
+    return !_loaders.empty();
+  }
+
+ private:
+  const std::shared_ptr<HttpClient> _client;
+  std::vector<std::weak_ptr<HttpLoader>> _loaders;  // each lives until it has its answer
+};
+
 // Ann's evening. For ten seconds of every minute, from a moment that the dice choose, the line is gone.
 class EveningTest : public AnnsSocketTest {
  protected:
   static constexpr int FirstTournamentHole = 1000001;
+
+  void beginEvening() {
+    startOn(line);
+    http = std::make_shared<WatchedHttp>(Platform::the().http);
+    Platform::the().http = http;
+  }
 
   void pass(double seconds) {
     constexpr double MinuteMs = 60000, GoneMs = 10000, StepMs = 50;
@@ -31,15 +60,16 @@ class EveningTest : public AnnsSocketTest {
       }
       line.setGone(isEvening && now >= _goneFromMs && now < _goneFromMs + GoneMs);
       session->host().step(StepMs);
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      letBytesTravel();
     }
   }
+  // What she waits for is the line that calls this.
   template <class Condition>
-  void passUntil(Condition isMet) {
-    constexpr int PatienceSeconds = 100;
-    for (int i = 0; !isMet(); ++i) {
-      if (i > PatienceSeconds * 10) throw std::runtime_error("waited in vain in Ann's evening");
-      pass(0.1);
+  void passUntil(Condition isMet, std::source_location where = std::source_location::current()) {
+    constexpr double PatienceSeconds = 100, StepSeconds = 0.1;
+    for (double waited = 0; !isMet(); waited += StepSeconds) {
+      if (waited > PatienceSeconds) giveUp(where, "Ann has waited in vain");
+      pass(StepSeconds);
     }
   }
   static bool closeBox() {
@@ -51,7 +81,7 @@ class EveningTest : public AnnsSocketTest {
   void play(int hole) {
     begin(hole);
     pass(1 + dice() % 8);
-    finish();
+    finish(1000000 + ++_games);  // the server takes equal results for one that has come twice
     pass(1);
   }
   void buyJoker() {
@@ -67,13 +97,15 @@ class EveningTest : public AnnsSocketTest {
                                                         {FriendsList::getFriendByRaveID(friendId)}, 0);
     pass(1);
     tap("line0");
-    while (DialogBase::isActive<MessageFriendDialog>()) {
-      pass(1);
-      closeBox();
-      if (DialogBase::isActive<MessageFriendDialog>()) tap("send");
-    }
     bool isTold = false;
-    passUntil([&] { return (isTold = closeBox()) || messagesTo(friendId) > 0; });
+    passUntil([&] {
+      pass(1);
+      isTold = closeBox();
+      const bool isSent = !DialogBase::isActive<MessageFriendDialog>();
+      if (!isSent) tap("send");
+      return isSent;
+    });
+    passUntil([&] { return isTold || messagesTo(friendId) > 0 || (isTold = closeBox()); });
     return isTold;
   }
   void submit() {
@@ -83,11 +115,12 @@ class EveningTest : public AnnsSocketTest {
     for (int hole = FirstTournamentHole; hole < FirstTournamentHole + 3; ++hole)
       total += PlayerItems::getHoleScore(hole);
     best = std::max(best, total);
-    while (hasTotal()) {
+    passUntil([&] {
       TournamentEntry{event, event->getCurrentTournament(), total, 9}.submit();
       pass(10);
       closeBox();
-    }
+      return !hasTotal();
+    });
   }
 
   void tap(const std::string& name) {
@@ -100,12 +133,30 @@ class EveningTest : public AnnsSocketTest {
   }
 
   FaultyLine line;
+  std::shared_ptr<WatchedHttp> http;
   std::mt19937 dice{static_cast<unsigned>(GTEST_FLAG_GET(random_seed))};
   bool isEvening = true;
   int best = 0;
 
  private:
+  // The clock stands meanwhile: on a slow machine she would else wait longer for every answer.
+  void letBytesTravel() {
+    constexpr double PatienceMs = 120000;
+    for (const SystemClock clock; http->isBusy();) {
+      if (clock.runTimeMs() > PatienceMs) giveUp(std::source_location::current(), "a request has no end");
+      Platform::the().http->run();
+      Platform::the().work->run();
+      std::this_thread::sleep_for(std::chrono::microseconds(100));
+    }
+  }
+  [[noreturn]] void giveUp(std::source_location where, const std::string& problem) {
+    ADD_FAILURE_AT(where.file_name(), static_cast<int>(where.line()))
+        << problem << ". " << session->lastLogLines();
+    throw std::runtime_error(problem);
+  }
+
   double _minuteEndsMs = 0, _goneFromMs = 0;
+  int _games = 0;
 };
 
 TEST_F(EveningTest, TheServerHasAllThatSheDidOnce) {
@@ -120,7 +171,7 @@ TEST_F(EveningTest, TheServerHasAllThatSheDidOnce) {
   line.server->onHolePlayed.push_back(
       [&](standin::Call&, const messages::GameEnd& end, double) { ++counted[end.hole_id()]; });
   standin::scheduleTournaments(*line.server);
-  startOn(line);
+  beginEvening();
   LocalStorage::GameData()["pushNotificationsRegistered"] = true;
   passUntil([] { return TournamentEvent::getEventForCourse(FirstTournamentHole)->course() != nullptr; });
 
