@@ -68,7 +68,7 @@ bool WayOn::isUnderWay() {
 }
 
 void WayOn::stopAtMap() {
-  if (isUnderWay() && currentWay()->_goal == Goal::NextHole) currentWay()->_goal = Goal::Map;
+  if (isUnderWay()) currentWay()->_goal = Goal::Map;
 }
 
 void WayOn::end() {
@@ -80,16 +80,22 @@ void WayOn::endOnMap() {
 }
 
 void WayOn::goOn() {
+  constexpr double MomentSeconds = 0.05;
   const auto way = currentWay();
   if (!way) return;
   way->announceWin();
-  way->_goal == Goal::Replay ? way->play() : TimeMan::callAfterNextFrame(way->step(&WayOn::promptForPush));
+  TimeMan::callAfter(way->step(&WayOn::setOut), MomentSeconds);
 }
 
 void WayOn::announceWin() const {
   if (!_outcome->isWon() || !_outcome->hasUnlockedHole) return;
   PlayHavenInterface::requestContent(GameSettings::PlayHavenPlacement_CompleteHole +
                                      std::to_string(_hole->id));
+}
+
+// A message that the win has brought holds game time until it is closed, and its link may change the goal.
+void WayOn::setOut() {
+  _goal == Goal::Replay ? play() : promptForPush();
 }
 
 // Into the hole again. Without the lives for it the player is offered more first, and goes to the map if none
@@ -103,7 +109,8 @@ void WayOn::play() {
 }
 
 void WayOn::onLivesOffered() {
-  PlayerItems::getLives() >= HoleStart::livesToPlay(_hole->id) ? HoleStart::startGame(_hole) : offerLogin();
+  const bool canPlay = PlayerItems::getLives() >= HoleStart::livesToPlay(_hole->id);
+  canPlay&& _goal == Goal::Replay ? HoleStart::startGame(_hole) : offerLogin();
 }
 
 // To the map. Nothing comes up over a dialog that the player has opened on the way.

@@ -22,7 +22,7 @@ class WayOn : public Object {
   static void playAgain(const std::shared_ptr<HoleDescriptor>& hole);  // one that was left for it
 
   static bool isUnderWay();
-  static void stopAtMap();  // the cart doesn't drive on: something waits for the map
+  static void stopAtMap();  // no next hole and no replay: something waits for the map
   // Something else leads on from here. To the map: it comes at once, without anything on the way there.
   static void end();
   static void endOnMap();
@@ -34,6 +34,7 @@ class WayOn : public Object {
   Callback<> step(Step next) { return Callback<>(bind(next)).weak(); }  // untold once the way has ended
 
   void announceWin() const;
+  void setOut();
   void play();
   void onLivesOffered();
   void promptForPush();
