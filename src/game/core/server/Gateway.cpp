@@ -46,9 +46,22 @@ void noteLine(const NetError* error, const void* reply) {
   error->kind == NetError::Io ? ServerLine::lose() : ServerLine::lookAgain();
 }
 
-void showDisruption(const std::string& text) {
-  GameLinks::the().showMessage(L["CONNECTION_DISRUPTED_TITLE"], text);
-}
+// What is wrong with the line is told to the screen that has asked. The answer may come half a minute later:
+// nobody is told in the middle of a hole that he has begun since.
+class Complaint {
+ public:
+  explicit Complaint(bool isWanted) : _isWanted(isWanted), _askedIn(KestrinTarvo::Singleton->CurrentBoard) {}
+
+  void tell(const std::string& text) const {
+    const bool hasBegunHole =
+        KestrinTarvo::isGameInProgress() && KestrinTarvo::Singleton->CurrentBoard != _askedIn.lock();
+    if (_isWanted && !hasBegunHole) GameLinks::the().showMessage(L["CONNECTION_DISRUPTED_TITLE"], text);
+  }
+
+ private:
+  bool _isWanted;
+  std::weak_ptr<GameBoard> _askedIn;
+};
 
 // True: the server no longer takes the account that is logged in.
 bool endRefusedLogin(const messages::SignInReply* reply) {
@@ -58,13 +71,14 @@ bool endRefusedLogin(const messages::SignInReply* reply) {
 }
 
 // A guest who has no account yet is refused as a matter of course, and is not told.
-void onSignInEnded(const messages::SignInReply* reply, bool showError, const Callback<bool>& onSignedIn) {
+void onSignInEnded(const messages::SignInReply* reply, const Complaint& complaint,
+                   const Callback<bool>& onSignedIn) {
   GameLinks& links = GameLinks::the();
   const bool success = reply && reply->success();
   const bool logsOut = endRefusedLogin(reply);
-  const bool tells = showError && !onSignedIn.expired();
-  if (!success && tells && !logsOut && (Gateway::CreateGuestAccount || !links.identity().isGuest)) {
-    showDisruption(L["SERVER_SIGNIN_FAIL"] + (reply && reply->has_reason() ? "\n" + reply->reason() : ""));
+  const bool isMatterOfCourse = !Gateway::CreateGuestAccount && links.identity().isGuest;
+  if (!success && !logsOut && !isMatterOfCourse && !onSignedIn.expired()) {
+    complaint.tell(L["SERVER_SIGNIN_FAIL"] + (reply && reply->has_reason() ? "\n" + reply->reason() : ""));
   }
   if (success) LocalStorage::Data()["accountID"] = Gateway::Server->session().id;
   onSignedIn(success);
@@ -119,8 +133,8 @@ void Gateway::ensureSignedInAndSendMessage(const Message& message, const Continu
 
 void Gateway::ensureNetAvailable(const Callback<bool>& onAnswer, bool showError, bool forceCheck) {
   if (KestrinTarvo::NetAvailable && !forceCheck) return onAnswer(true);
-  ServerLine::check([onAnswer = onAnswer.weak(), showError](bool isAvailable) {
-    if (!isAvailable && showError && !onAnswer.expired()) showDisruption(L["NO_INTERNET"]);
+  ServerLine::check([onAnswer = onAnswer.weak(), complaint = Complaint(showError)](bool isAvailable) {
+    if (!isAvailable && !onAnswer.expired()) complaint.tell(L["NO_INTERNET"]);
     onAnswer(isAvailable);
   });
 }
@@ -137,20 +151,21 @@ bool Gateway::isGuestAccountDue() {
 
 void Gateway::serverSignIn(const Callback<bool>& onSignedIn, bool showError) {
   const Identity identity = GameLinks::the().identity();
+  const Complaint complaint(showError);
   if (identity.kind == Identity::Kind::Nobody) {
     Console::info("no auth method for sign in");
-    if (showError) showDisruption("You're not logged in! Go to the settings menu and log in.");
+    complaint.tell("You're not logged in! Go to the settings menu and log in.");
     return onSignedIn(false);
   }
   if (identity.kind == Identity::Kind::Social && isGuestAccountDue()) {
     CreateGuestAccount = true;
   }
-  if (!Server) return onSignInEnded(nullptr, showError, onSignedIn);
+  if (!Server) return onSignInEnded(nullptr, complaint, onSignedIn);
   Server->connect(
       identity, CreateGuestAccount,
-      [showError, onSignedIn = onSignedIn.weak()](const Error* error, const messages::SignInReply* reply) {
+      [complaint, onSignedIn = onSignedIn.weak()](const Error* error, const messages::SignInReply* reply) {
         noteLine(error, reply);
-        onSignInEnded(reply, showError, onSignedIn);
+        onSignInEnded(reply, complaint, onSignedIn);
       });
 }
 
