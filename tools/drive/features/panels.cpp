@@ -6,6 +6,7 @@
 #include "drive/Sight.h"
 #include "platform/data/Json.h"
 #include "platform/display/Clip.h"
+#include "platform/display/TextField.h"
 #include "renderer/elements/VortElement.h"
 
 namespace {
@@ -25,6 +26,7 @@ void describePanels(Json& state) {
       if (!art) continue;
       const std::string_view name = art->name;
       if (name == "inst_Star") panel["stars"] = panel["stars"].get<int>() + 1;
+      if (name == "inst_score") panel["score"] = dynamic_cast<const TextField&>(*art).text();
       const auto* clip = dynamic_cast<const Clip*>(art);
       if (clip && name.starts_with("inst_check"))
         panel["goals"].push_back(clip->currentFrame() == MetFrame ? "met" : "missed");
