@@ -44,19 +44,19 @@ void shift(const std::shared_ptr<VortElement>& element, double distance, const E
 }
 
 // What a coloured light does to every colour. A light that only took away would turn green grass to mud: it
-// also lends the scenery some of its own hue. Red gives way to blue there, or violet would turn the grass
-// pink.
+// also lends the scenery some of its own hue. Red lends most, to outshine the blue of sky and ice, but gives
+// way to blue in the light, or violet would turn the grass pink.
 ColorTransform litBy(std::uint32_t light) {
-  constexpr double GlowShare = 0.38, RedLostToBlue = 0.4;
+  constexpr double RedGlow = 0.59, Glow = 0.38, RedLostToBlue = 0.61;
   const double red = light >> 16 & 255, green = light >> 8 & 255, blue = light & 255;
   const double grey = std::min({red, green, blue});
   const double redHue = std::max(0.0, red - grey - RedLostToBlue * (blue - grey));
   return {.redMultiplier = red / 255,
           .greenMultiplier = green / 255,
           .blueMultiplier = blue / 255,
-          .redOffset = redHue * GlowShare,
-          .greenOffset = (green - grey) * GlowShare,
-          .blueOffset = (blue - grey) * GlowShare};
+          .redOffset = redHue * RedGlow,
+          .greenOffset = (green - grey) * Glow,
+          .blueOffset = (blue - grey) * Glow};
 }
 
 }  // namespace
