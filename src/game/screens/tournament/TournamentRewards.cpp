@@ -23,11 +23,11 @@ std::string prizeLines(const ValueList& prizes) {
   for (const Value& entry : prizes) {
     const ValueMap& prize = entry.map();
     if (prize.empty()) continue;
-    const int item = prize["item"].integer();
-    const std::string name = item == PremiumItems::ITEMID_LIFE ? L["LIVES"] : PremiumItems::getName(item);
+    const int item = prize["item"].integer(), count = prize["quantity"].integer();
+    const std::string name =
+        item == PremiumItems::ITEMID_LIFE ? L[count == 1 ? "LIFE" : "LIVES"] : PremiumItems::getName(item);
     if (!lines.empty()) lines += '\n';
-    lines += LocalizedStrings::fill(
-        L["LINE_ITEM"], {{"%item%", name}, {"%num%", std::to_string(prize["quantity"].integer())}});
+    lines += LocalizedStrings::fill(L["LINE_ITEM"], {{"%item%", name}, {"%num%", std::to_string(count)}});
   }
   return lines;
 }
