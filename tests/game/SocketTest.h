@@ -3,7 +3,6 @@
 #include <chrono>
 #include <map>
 #include <mutex>
-#include <source_location>
 #include <thread>
 
 #include "game/OnlineTest.h"
@@ -35,12 +34,12 @@ class SocketTest : public OnlineTest {
 
   // The game's clock stands while bytes travel, so that no time-out depends on this machine's speed.
   template <class Condition>
-  void waitUntil(Condition isMet, double msPerStep = 0,
-                 std::source_location where = std::source_location::current()) {
+  void waitUntil(Condition isMet, double msPerStep = 0, const char* file = __builtin_FILE(),
+                 int line = __builtin_LINE()) {
     constexpr double PatienceMs = 60000;
     for (const SystemClock clock; !isMet();) {
       if (clock.runTimeMs() > PatienceMs) {
-        ADD_FAILURE_AT(where.file_name(), static_cast<int>(where.line())) << "what this line waits for";
+        ADD_FAILURE_AT(file, line) << "what this line waits for";
         throw std::runtime_error("waited in vain");
       }
       session->host().step(msPerStep);

@@ -65,10 +65,10 @@ class EveningTest : public AnnsSocketTest {
   }
   // What she waits for is the line that calls this.
   template <class Condition>
-  void passUntil(Condition isMet, std::source_location where = std::source_location::current()) {
+  void passUntil(Condition isMet, int codeLine = __builtin_LINE()) {
     constexpr double PatienceSeconds = 100, StepSeconds = 0.1;
     for (double waited = 0; !isMet(); waited += StepSeconds) {
-      if (waited > PatienceSeconds) giveUp(where, "Ann has waited in vain");
+      if (waited > PatienceSeconds) giveUp(codeLine, "Ann has waited in vain");
       pass(StepSeconds);
     }
   }
@@ -143,15 +143,14 @@ class EveningTest : public AnnsSocketTest {
   void letBytesTravel() {
     constexpr double PatienceMs = 120000;
     for (const SystemClock clock; http->isBusy();) {
-      if (clock.runTimeMs() > PatienceMs) giveUp(std::source_location::current(), "a request has no end");
+      if (clock.runTimeMs() > PatienceMs) giveUp(__LINE__, "a request has no end");
       Platform::the().http->run();
       Platform::the().work->run();
       std::this_thread::sleep_for(std::chrono::microseconds(100));
     }
   }
-  [[noreturn]] void giveUp(std::source_location where, const std::string& problem) {
-    ADD_FAILURE_AT(where.file_name(), static_cast<int>(where.line()))
-        << problem << ". " << session->lastLogLines();
+  [[noreturn]] void giveUp(int codeLine, const std::string& problem) {
+    ADD_FAILURE_AT(__FILE__, codeLine) << problem << ". " << session->lastLogLines();
     throw std::runtime_error(problem);
   }
 
