@@ -8,7 +8,7 @@
 #include "game/core/settings/HoleLayoutsEmbedded.h"
 #include "game/core/settings/StoreSettings.h"
 #include "game/core/shell/KestrinTarvo.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/hazards/Hazard.h"
 #include "game/hole/hud/TimerDisplay.h"
 #include "game/hole/layouts/HoleLayouts.h"
@@ -65,7 +65,8 @@ void disableMagicDraw(const Arguments&) {
 
 void unlockPowerups(const Arguments&) {
   PremiumItems::unlockAllPowerups();
-  if (KestrinTarvo::isGameInProgress() && currentBoard()->Store) currentBoard()->Store->resetIconStates();
+  if (KestrinTarvo::isGameInProgress() && PlayBoard::current()->Store)
+    PlayBoard::current()->Store->resetIconStates();
 }
 
 void toggleNetwork(const Arguments&) {
@@ -88,7 +89,7 @@ Console::CommandTable ConsoleCommands::settingCommands() {
       {"settimelimit", {"seconds", "set time limit in seconds", sets(TimerDisplay::DEBUG_GAME_TIME)}},
       {"setdrawlimit", {"count", "set number of cards in draw pile", sets(GameSettings::DrawPileCount)}},
       {"reversetimer", {"", "Toggle timer reverse on/off", toggles(TimerDisplay::Reverse)}},
-      {"sweeper", {"", "Toggle Sweeper Game Mode", toggles(GameBoard::SweeperMode)}},
+      {"sweeper", {"", "Toggle Sweeper Game Mode", toggles(PlayBoard::SweeperMode)}},
       {"toggleCrabgrassMatch",
        {"", "Toggle Use Match to Decrement Crabgrass", toggles(Hazard::CRABGRASS_USE_MATCH)}},
       {"toggleHoleFailUpsell",

@@ -20,7 +20,7 @@ void CountUp::start(const Callback<>& onComplete) {
   _cardsCounted = 0;
   _timeBonusShare = _board.TimeKeeper->Untimed || cards == 0 ? 0 : _board.ScoreBonus() / cards;
   _onComplete = onComplete;
-  _display = make<EndGameScoreRollup>(_board, true, _board.CardsOnBoard == 0);
+  _display = make<EndGameScoreRollup>(_board, _board.ScoreBonus() > 0, _board.CardsOnBoard == 0);
   _display->setX(AppBase::ScreenWidth / 2.0);
   _display->setY(Y);
   _board.CardStage->addChild(_display);

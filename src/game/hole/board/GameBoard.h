@@ -25,7 +25,6 @@
 class CountUp;
 class Event;
 class GreatShotMeter;
-class HoleChallenge;
 class HoleFailScreen2;
 class HoleLayout;
 class SecondPile;
@@ -51,8 +50,6 @@ class GameBoard : public Object, public PlayBoard {
 
   static inline double LayoutOffsetX = 0, LayoutOffsetY = 0;
 
-  static inline bool SweeperMode = false;  // debug: the next hole is the sweeper test
-
   static void setupBoard();  // a fresh one, hidden, in place of the last
   static void clearBoard();
 
@@ -74,7 +71,6 @@ class GameBoard : public Object, public PlayBoard {
   const bool& HasSentGameStart = _hasSentGameStart;
   const bool& PlayerUnlockedNextHole = holeEnd->hasUnlockedHole();
   const bool& PlayerUnlockedNextCourse = holeEnd->hasUnlockedCourse();
-  const std::shared_ptr<HoleChallenge>& Holechallenge = _holechallenge;
   const CardList& CardsToDeal = _cardsToDeal;  // of the tableau, before they fly in
 
   // The piles. Plays are judged against the current discards; the visible ones have landed.
@@ -87,16 +83,12 @@ class GameBoard : public Object, public PlayBoard {
   LastMove lastMove{*this, _lastCard};
   MagicDeal magicDeal{*this};
 
-  Gate taps;  // on everything in CardStage
-
   // The hole's other parts.
   const std::shared_ptr<GreatShotMeter>& GreatShot = _greatShot;
   const HoleEvents events{*this};
 
   const std::shared_ptr<VortRect>& EndGameDarken = _endGameDarken;  // also under the banner between tableaux
   const std::shared_ptr<VortTarget>& DrawHitArea = drawPile->tapArea();
-
-  bool AllPlayable = false;  // debug: every card plays
 
   // GameBoardDeal.cpp: from the layout to the first tap.
   void showPlay();
@@ -118,7 +110,7 @@ class GameBoard : public Object, public PlayBoard {
   void replaceCard(const CardPtr& card);  // back onto the tableau
   void triggerChallengeFail() override;
   std::shared_ptr<VortEmitter> startFlameTrail(const GameCard& card) override;
-  CardPtr getRandomUncoveredCard() const;  // debug
+  CardPtr getRandomUncoveredCard() const override;
   CardList tableauCards() const override;
 
   // GameBoardEnd.cpp: the end of a tableau, and what the hole is worth.
@@ -127,7 +119,7 @@ class GameBoard : public Object, public PlayBoard {
   int ScoreBonus() const;  // for time or draw cards left
   int TotalScore() const { return ScoreBase() + ScoreBonus(); }
   int NumStarsEarned() const;
-  bool isLastTableau() const;
+  bool isLastTableau() const override;
   bool isHoleComplete() const;
   HoleOutcome outcome() const override;
 
@@ -140,18 +132,18 @@ class GameBoard : public Object, public PlayBoard {
   // The end of the hole, and the ways out.
   void gameOver() override { holeEnd->gameOver(); }
   void keepGoing() { holeEnd->keepGoing(); }
-  void exitGame(bool showTitleScreen = true) { holeEnd->exitGame(showTitleScreen); }
-  void abandonGame() { holeEnd->abandonGame(); }
-  void restartGame() { holeEnd->restartGame(); }
-  void standStill() { holeEnd->finish(); }  // about to be left: no resume sets it going again
-  void finishAt(int round);                 // debug
-  void cleanup();                           // the hole is done with
-  void finalCleanup();                      // the board is
+  void exitGame(bool showTitleScreen = true) override { holeEnd->exitGame(showTitleScreen); }
+  void abandonGame() override { holeEnd->abandonGame(); }
+  void restartGame() override { holeEnd->restartGame(); }
+  void standStill() override { holeEnd->finish(); }
+  void finishAt(int round) override;
+  void cleanup();       // the hole is done with
+  void finalCleanup();  // the board is
 
   // GameBoardPause.cpp: pauses, the idle timer and its two outcomes.
   void onPause(bool stopMusic = true);
   void onResume();
-  void resetIdleness();
+  void resetIdleness() override;
   void stopIdleness();  // no more hints
   void stopPlay();      // nor taps
   void setIdleTimeout(int milliseconds);
@@ -159,17 +151,18 @@ class GameBoard : public Object, public PlayBoard {
   CardPtr findSuggestedMove();  // DrawButton for a draw
 
   // GameBoardDraw.cpp: draws.
-  bool drawDiscard();                             // true: a card went onto the discard pile
+  bool drawDiscard() override;
   void drawLeftDiscard(bool doubleInit = false);  // the second pile's share of a draw
-  CardPtr drawNextCard(bool leftDiscard = false);
+  CardPtr drawNextCard(bool leftDiscard = false) override;
+  void guaranteePlayable(int draws) override { magicDeal.guarantee(draws); }
   bool shouldUse52CardDeckRules() const override;
   bool mayLeaveCards() const override;
   void setXRayCard() override { drawPile->setXRayCard(); }
   bool drawPowerup(DeckCard& powerupCard);
-  void showHoleFailMini();
+  void showHoleFailMini() override;
   void hideHoleFailMini();
   void dropHoleFailMini();
-  void showHoleFailUpsell();
+  void showHoleFailUpsell() override;
   void itemDialogDismissed() override;
   void storeHintHidden() override;
   int getNumberRemainingCardsInHole() const override;
@@ -299,7 +292,6 @@ class GameBoard : public Object, public PlayBoard {
   bool _nextDiscardIsFree = false;     // the next draw neither ends the drive nor is a mistake
   bool _waitingDrawIsMistake = false;  // it was judged before the pay-out
   std::uint32_t _currentFrameNumber = 0, _lastMoveFrameNumber = 0;
-  std::shared_ptr<HoleChallenge> _holechallenge;
   std::shared_ptr<HoleLayout> _currentLayout;
   std::shared_ptr<SeededRand> _masterRand;  // the hole's own
   std::shared_ptr<SeededRand> _rand;        // of the current draw pile

@@ -13,6 +13,7 @@ class DrawDeck;
 class GameBoardEffects;
 class HoleDescriptor;
 class HUDContainer;
+class HoleChallenge;
 class LongDrive;
 class Powerups;
 class ScoreDisplay;
@@ -69,10 +70,12 @@ class CardBoard {
   const std::shared_ptr<LongDrive>& Longdrive = _longdrive;
   const std::shared_ptr<StoreInHoleBase>& Store = _store;
   const std::shared_ptr<GameBoardEffects>& GameEffects = _gameEffects;
+  const std::shared_ptr<HoleChallenge>& Holechallenge = _holechallenge;
   const std::shared_ptr<Crabgrass>& CrabgrassCards = _crabgrassCards;
   // A tableau ends when no critter is at work.
   const std::shared_ptr<Powerups>& PowerupPauser = _powerupPauser;
   MiniLog Minilog;
+  Gate taps;     // on everything in CardStage
   Gate drawing;  // taps on the draw pile, and all draws
 
   // Layers, from the bottom.
@@ -133,6 +136,7 @@ class CardBoard {
   std::shared_ptr<LongDrive> _longdrive;
   std::shared_ptr<StoreInHoleBase> _store;
   std::shared_ptr<GameBoardEffects> _gameEffects;
+  std::shared_ptr<HoleChallenge> _holechallenge;
   std::shared_ptr<Crabgrass> _crabgrassCards;
   std::shared_ptr<Powerups> _powerupPauser;
 

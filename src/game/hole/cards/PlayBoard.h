@@ -12,14 +12,15 @@ class VortEmitter;
 struct HoleOutcome;
 
 // The rules of the hole in play, for all that takes part in it: critters, hazards, power-ups, modes,
-// challenges, the store.
+// challenges, the store, and the prompts that ask how it goes on.
 class PlayBoard : public CardBoard {
  public:
   static std::shared_ptr<PlayBoard> current();  // none between holes
 
   virtual bool shouldUse52CardDeckRules() const = 0;
-  virtual bool mayLeaveCards() const = 0;     // a tableau needn't be cleared
-  virtual bool isDealing() const = 0;         // cards of the tableau are not in their places yet
+  virtual bool mayLeaveCards() const = 0;  // a tableau needn't be cleared
+  virtual bool isDealing() const = 0;      // cards of the tableau are not in their places yet
+  virtual bool isLastTableau() const = 0;
   virtual CardList tableauCards() const = 0;  // as they lie, the lowest first
   virtual int getNumberRemainingCardsInHole() const = 0;
   virtual HoleOutcome outcome() const = 0;  // how the hole stands
@@ -33,6 +34,9 @@ class PlayBoard : public CardBoard {
   virtual CardPtr knockOffDiscard() = 0;  // the newest, for a rough card; none without one
   virtual void convertRandomCardsToHelper(int numToTurn, bool replaceInDraw = false, double interval = 0,
                                           const Callback<>& onComplete = nullptr) = 0;
+  virtual bool drawDiscard() = 0;                              // true: a card went onto the discard pile
+  virtual CardPtr drawNextCard(bool leftDiscard = false) = 0;  // off the pile, for the caller to show
+  virtual void guaranteePlayable(int draws) = 0;
   virtual void addCardsToDrawPile(int howMany, std::vector<DeckCard> cards = {}, bool animate = false) = 0;
   virtual void hideDrawPile(bool hide, bool remove = false) = 0;
   virtual void setXRayCard() = 0;
@@ -58,4 +62,19 @@ class PlayBoard : public CardBoard {
   virtual void triggerSuperStreak(bool bonus) = 0;
   virtual void itemDialogDismissed() = 0;  // a player without cards is asked again what to do
   virtual void storeHintHidden() = 0;      // and gets the quit button back that the hint displaced
+  virtual void resetIdleness() = 0;        // the player is busy: a hint can wait
+  virtual void showHoleFailMini() = 0;     // the out-of-cards bar
+  virtual void showHoleFailUpsell() = 0;
+
+  // The ways out.
+  virtual void standStill() = 0;  // about to be left: no resume sets it going again
+  virtual void exitGame(bool showTitleScreen = true) = 0;
+  virtual void abandonGame() = 0;
+  virtual void restartGame() = 0;
+
+  // For the developer console.
+  static inline bool SweeperMode = false;  // the next hole is the sweeper test
+  bool AllPlayable = false;                // every card plays
+  virtual void finishAt(int round) = 0;
+  virtual CardPtr getRandomUncoveredCard() const = 0;
 };

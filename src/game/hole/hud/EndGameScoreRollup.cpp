@@ -9,7 +9,9 @@
 #include "game/core/settings/DealSettings.h"
 #include "game/core/settings/ScoringSettings.h"
 #include "game/hole/HoleTime.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/board/DrawDeck.h"
+#include "game/hole/board/GameCard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/hud/HUDContainer.h"
 #include "game/hole/hud/PlacardImages.h"
 #include "game/kit/assets/Music.h"
@@ -60,7 +62,7 @@ class LeftoverCardFlight : public Object {
   double _seconds = 0, _degreesPerSecond = 0, _scale = 1;
 };
 
-std::string bonusText(const GameBoard& board, int cards) {
+std::string bonusText(const PlayBoard& board, int cards) {
   if (!board.shouldUse52CardDeckRules()) {
     return L["CARD_BONUS"] + std::to_string(GameSettings::LeftoverDrawBonusPoints) + " x " +
            std::to_string(cards);
@@ -83,7 +85,7 @@ void EndGameScoreRollup::start(const Callback<>& onDone, const Callback<>& onSco
   _onScoreUpdate = onScoreUpdate;
   buildPlacard();
   buildSheen();
-  if (_showBonus && _board.ScoreBonus() > 0) _cardsLeft = _board.Draw->length();
+  if (_showBonus) _cardsLeft = _board.Draw->length();
   if (_cardsLeft > 0) {
     constexpr double Slowest = 0.5, Fastest = 0.05;
     _secondsBetweenCards = std::clamp(1.0 / _cardsLeft, Fastest, Slowest);
@@ -199,8 +201,8 @@ void EndGameScoreRollup::countCard() {
 void EndGameScoreRollup::flyCard() {
   const auto card = _board.drawNextCard();
   if (!card) return;
-  card->setX(GameBoard::DRAW_X);
-  card->setY(GameBoard::DECK_Y);
+  card->setX(PlayBoard::DRAW_X);
+  card->setY(PlayBoard::DECK_Y);
   _board.CardEffects->addChild(card);
   make<LeftoverCardFlight>(card);
 }

@@ -4,7 +4,7 @@
 
 #include "renderer/elements/VortElementContainer.h"
 
-class GameBoard;
+class PlayBoard;
 class SoundChannel;
 class VortImage;
 class VortTextRendered;
@@ -12,12 +12,13 @@ class VortTextRendered;
 // What follows the last play of a hole: a placard rises, and every card that is left in the draw pile flies
 // to the score.
 //
-//   _scoreDisplay = make<EndGameScoreRollup>(board, true, board.CardsOnBoard == 0);
+//   _scoreDisplay = make<EndGameScoreRollup>(board, board.ScoreBonus() > 0, board.CardsOnBoard == 0);
 //   board.CardStage->addChild(_scoreDisplay);
 //   _scoreDisplay->start(bind(&CountUp::done), bind(&CountUp::scoreCard));
 class EndGameScoreRollup : public VortElementContainer {
  public:
-  explicit EndGameScoreRollup(GameBoard& board, bool showBonus = true, bool allCardsCleared = true)
+  // showBonus: what is left in the pile is worth points.
+  explicit EndGameScoreRollup(PlayBoard& board, bool showBonus = true, bool allCardsCleared = true)
       : _board(board), _showBonus(showBonus), _allCardsCleared(allCardsCleared) {}
 
   // onScoreUpdate is called just before each card flies.
@@ -39,7 +40,7 @@ class EndGameScoreRollup : public VortElementContainer {
   void flyCard();
   void slidOut();
 
-  GameBoard& _board;
+  PlayBoard& _board;
   bool _showBonus, _allCardsCleared;
   bool _isEnded = false;
   int _cardsLeft = 0;

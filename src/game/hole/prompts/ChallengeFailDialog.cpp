@@ -5,7 +5,7 @@
 #include "framework/AppBase.h"
 #include "framework/Util.h"
 #include "game/core/locale/LocalizedStrings.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/courses/Daily.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/prompts/FailureBoard.h"
@@ -18,7 +18,7 @@
 #include "platform/display/SymbolLibrary.h"
 #include "renderer/VortUtils.h"
 
-void ChallengeFailDialog::open(const std::shared_ptr<GameBoard>& board) {
+void ChallengeFailDialog::open(const std::shared_ptr<PlayBoard>& board) {
   make<ChallengeFailDialog>(board)->show();
 }
 

@@ -3,7 +3,7 @@
 #include "game/core/player/PlayerItems.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/HoleTime.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/kit/assets/SoundEffects.h"
 #include "game/kit/ui/ButtonUtils.h"
 #include "renderer/elements/VortStage.h"
@@ -18,7 +18,7 @@ void letBramwickComment() {
 }  // namespace
 
 // When the hole is left meanwhile, its clean-up drops these calls, and with them the hold on the taps.
-void GiveUp::begin(const std::shared_ptr<GameBoard>& board, Way way,
+void GiveUp::begin(const std::shared_ptr<PlayBoard>& board, Way way,
                    const std::shared_ptr<VortElement>& button) {
   constexpr double SecondsToVoice = 0.5, SecondsAfterVoice = 0.4;
   if (!board || board->GameOver) return;

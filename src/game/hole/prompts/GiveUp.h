@@ -2,7 +2,7 @@
 
 #include <memory>
 
-class GameBoard;
+class PlayBoard;
 class VortElement;
 
 // The player gives up a hole: a sting, Bramwick's comment, and about a second later the board acts. Nothing
@@ -11,6 +11,6 @@ struct GiveUp {
   enum class Way { Abandon, Restart };
 
   // button: the picture that was tapped, which gives under the finger first; none for one that has done so.
-  static void begin(const std::shared_ptr<GameBoard>& board, Way way,
+  static void begin(const std::shared_ptr<PlayBoard>& board, Way way,
                     const std::shared_ptr<VortElement>& button = nullptr);
 };

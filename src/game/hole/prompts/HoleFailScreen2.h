@@ -6,14 +6,14 @@
 #include "game/hole/prompts/GiveUp.h"
 #include "renderer/elements/VortElementContainer.h"
 
-class GameBoard;
+class PlayBoard;
 
 // The out-of-cards bar. While the draw pile is empty, a plank at the top offers to give the hole up or to
 // start it again, and Bramwick at the bottom sells more cards. It is no dialog: the board stays in play, and
 // shows the same bar whenever the pile runs dry.
 class HoleFailScreen2 : public VortElementContainer {
  public:
-  explicit HoleFailScreen2(std::weak_ptr<GameBoard> board) : _board(std::move(board)) {}
+  explicit HoleFailScreen2(std::weak_ptr<PlayBoard> board) : _board(std::move(board)) {}
   void setUp() override;
 
   void show();
@@ -42,7 +42,7 @@ class HoleFailScreen2 : public VortElementContainer {
 
   void cleanup();
 
-  std::weak_ptr<GameBoard> _board;
+  std::weak_ptr<PlayBoard> _board;
   bool _isOpen = false;
 
   std::shared_ptr<VortElementContainer> _quitButton;  // the plank

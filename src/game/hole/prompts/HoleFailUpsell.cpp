@@ -11,7 +11,7 @@
 #include "game/core/settings/LocalStorage.h"
 #include "game/core/settings/StoreSettings.h"
 #include "game/hole/HoleTime.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/challenges/HoleChallenge.h"
 #include "game/hole/courses/Daily.h"
 #include "game/hole/courses/HoleDescriptor.h"
@@ -33,14 +33,14 @@ namespace {
 
 constexpr double UpsellHiddenY = -230;  // the board's lower edge is out of sight
 
-bool isCloseToWinning(const GameBoard& board) {
+bool isCloseToWinning(const PlayBoard& board) {
   const auto& challenge = board.Holechallenge;
   const bool isMet = !challenge || challenge->type == HoleChallenge::CLEARTAB || challenge->isMet();
   return isMet && board.isLastTableau();
 }
 
 // Of the table's rows that apply, the one for the fewest cards.
-int suggestItem(const GameBoard& board) {
+int suggestItem(const PlayBoard& board) {
   if (!StoreInHoleBase::storeUnlocked() || !isCloseToWinning(board) ||
       PlayerItems::getCurrentHoleID() < GameSettings::MinHoleForUpsellPurchases) {
     return HoleFailUpsell::NoSuggestion;
@@ -66,7 +66,7 @@ std::string inCapitals(const char* key) {
 
 }  // namespace
 
-void HoleFailUpsell::open(const std::shared_ptr<GameBoard>& board) {
+void HoleFailUpsell::open(const std::shared_ptr<PlayBoard>& board) {
   make<HoleFailUpsell>(board)->show();
 }
 
@@ -76,7 +76,7 @@ void HoleFailUpsell::closeOpenDialog() {
   if (const auto dialog = findOpen<HoleFailUpsell>()) dialog->close();
 }
 
-HoleFailUpsell::HoleFailUpsell(const std::shared_ptr<GameBoard>& board)
+HoleFailUpsell::HoleFailUpsell(const std::shared_ptr<PlayBoard>& board)
     : DialogBase(true), _board(board), _suggestedItem(suggestItem(*board)) {}
 
 void HoleFailUpsell::initDialog() {

@@ -7,7 +7,7 @@
 #include "game/kit/ui/DialogBase.h"
 
 class Clip;
-class GameBoard;
+class PlayBoard;
 class InAppProduct;
 
 // What the player sees when the cards first run out in an attempt. Close to the end of a hole it suggests the
@@ -17,11 +17,11 @@ class HoleFailUpsell : public DialogBase {
  public:
   static constexpr int NoSuggestion = -1;
 
-  static void open(const std::shared_ptr<GameBoard>& board);
+  static void open(const std::shared_ptr<PlayBoard>& board);
   static void closeOpenDialog();
   static bool showing() { return isActive<HoleFailUpsell>(); }  // until it begins to close
 
-  explicit HoleFailUpsell(const std::shared_ptr<GameBoard>& board);
+  explicit HoleFailUpsell(const std::shared_ptr<PlayBoard>& board);
   int suggestedItem() const { return _suggestedItem; }
 
  protected:
@@ -45,7 +45,7 @@ class HoleFailUpsell : public DialogBase {
   void offerPowerup();
   void dismiss() { close(); }
 
-  std::weak_ptr<GameBoard> _board;
+  std::weak_ptr<PlayBoard> _board;
   int _suggestedItem;
   std::shared_ptr<VortElement> _endHoleBtn, _tryAgainBtn;  // of the plain variant
   std::shared_ptr<Button> _keepGoingBtn;

@@ -5,7 +5,9 @@
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/settings/StoreSettings.h"
 #include "game/hole/HoleTime.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/board/DrawDeck.h"
+#include "game/hole/board/GameCard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/hud/CardFrame.h"
 #include "game/hole/store/ItemBuying.h"
 #include "game/hole/store/StoreLook.h"
@@ -20,14 +22,14 @@ bool hasBackForEachCard() {
   return PlusCards::perUse() <= GameSettings::MaxNumPlusCardsToShow;
 }
 
-void announcePlusCards(GameBoard& board) {
-  board.magicDeal.guarantee(GameSettings::MaxGuaranteedPlayable);
+void announcePlusCards(PlayBoard& board) {
+  board.guaranteePlayable(GameSettings::MaxGuaranteedPlayable);
   SoundEffects::play(SoundEffects::UseFiveCards);
 }
 
 // One back on its way to the pile. Later ones fly higher.
 struct BackFlight {
-  std::shared_ptr<GameBoard> board;
+  std::shared_ptr<PlayBoard> board;
   std::shared_ptr<VortElement> back;
   int order;
   int cards;  // that it stands for
@@ -37,9 +39,9 @@ struct BackFlight {
   void start() const {
     constexpr double Seconds = 0.5, ShrinkSeconds = 0.3, SpinShare = 0.95, FullTurn = 360;
     constexpr double Rise = 200, RiseStep = 10, Overshoot = 70;
-    const Point from{back->x(), back->y()}, to{board->DrawButtonContainer->x(), GameBoard::DECK_Y};
+    const Point from{back->x(), back->y()}, to{board->DrawButtonContainer->x(), PlayBoard::DECK_Y};
     const double top = from.y - Rise - RiseStep * order;
-    HoleEaser::scaleTo(back, GameBoard::DECK_SCALE, GameBoard::DECK_SCALE, ShrinkSeconds,
+    HoleEaser::scaleTo(back, PlayBoard::DECK_SCALE, PlayBoard::DECK_SCALE, ShrinkSeconds,
                        GenericEaser::LINEAR);
     HoleEaser::ease(back, Seconds * SpinShare, GenericEaser::LINEAR)
         ->addProp("rotation", back->rotation(), board->DrawButton->rotation() - FullTurn);
@@ -77,7 +79,7 @@ void PlusCards::buy(const Callback<bool>& onUsed) {
   item ? ItemBuying::buyItemWithCallback(*item, onUsed) : onUsed(false);
 }
 
-void PlusCards::give(GameBoard& board) {
+void PlusCards::give(PlayBoard& board) {
   announcePlusCards(board);
   board.addCardsToDrawPile(perUse());
   board.Draw->checkAndInsertPlusFivePowerups();
@@ -98,7 +100,7 @@ void PlusCards::addBacks(VortElementContainer& fan) {
   }
 }
 
-void PlusCards::flyIn(const std::shared_ptr<GameBoard>& board, VortElementContainer& fan) {
+void PlusCards::flyIn(const std::shared_ptr<PlayBoard>& board, VortElementContainer& fan) {
   constexpr double StaggerSeconds = 0.1;
   announcePlusCards(*board);
   const Gate::Hold noTaps = board->taps.hold("bought cards");

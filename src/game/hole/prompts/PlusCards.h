@@ -5,7 +5,7 @@
 
 #include "platform/core/Callback.h"
 
-class GameBoard;
+class PlayBoard;
 class VortElementContainer;
 
 // The item that adds cards to an empty draw pile, as the out-of-cards bar and the upsell sell it.
@@ -18,11 +18,11 @@ struct PlusCards {
   static void buy(const Callback<bool>& onUsed);
 
   // All at once, and the first is drawn.
-  static void give(GameBoard& board);
+  static void give(PlayBoard& board);
 
   // Backs that stand for the cards: one each, or one for all when they are many.
   static void addBacks(VortElementContainer& fan);
   // They leave their fan and fly onto the pile one after the other; then the first is drawn. The board takes
   // no input until then.
-  static void flyIn(const std::shared_ptr<GameBoard>& board, VortElementContainer& fan);
+  static void flyIn(const std::shared_ptr<PlayBoard>& board, VortElementContainer& fan);
 };

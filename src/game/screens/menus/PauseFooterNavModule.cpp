@@ -1,7 +1,7 @@
 #include "game/screens/menus/PauseFooterNavModule.h"
 
 #include "game/core/locale/LocalizedStrings.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/screens/map/MapSign.h"
 #include "game/screens/menus/MenuArt.h"
@@ -21,7 +21,7 @@ void PauseFooterNavModule::addWay(const std::string& button, std::string_view la
 }
 
 void PauseFooterNavModule::onBackToMap() {
-  const auto board = currentBoard();
+  const auto board = PlayBoard::current();
   if (!board) return onResume();
   board->standStill();
   PauseMenu::close();
@@ -32,7 +32,7 @@ void PauseFooterNavModule::onBackToMap() {
 
 void PauseFooterNavModule::onRestart() {
   PauseMenu::close();
-  if (const auto board = currentBoard()) board->restartGame();
+  if (const auto board = PlayBoard::current()) board->restartGame();
 }
 
 void PauseFooterNavModule::onResume() {
