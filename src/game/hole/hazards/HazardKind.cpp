@@ -15,5 +15,5 @@ const HazardTraits& traitsOf(HazardKind kind) {
       {"crabgrass", SoundIds::PowerupAntihazardRough, &MiniLog::NumCrabgrassHazardsCleared,
        Objective::CRABGRASS},
   }};
-  return Traits[static_cast<std::size_t>(kind)];
+  return Traits.at(static_cast<std::size_t>(kind));  // a kind without a row is a fault
 }

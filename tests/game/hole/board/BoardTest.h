@@ -176,7 +176,8 @@ class BoardTest : public StageTest {
   void expectCardsAtRest() const {
     for (const auto& card : board->tableauCards()) {
       for (const char* property : {"x", "y", "rotation", "scaleX", "scaleY"})
-        EXPECT_NEAR(*card->property(property), *card->atRest(property), 1e-6) << card->toString() << property;
+        EXPECT_NEAR(card->property(property).value(), card->atRest(property).value(), 1e-6)
+            << card->toString() << " " << property;
       EXPECT_TRUE(card->visible && card->alpha() == 1) << card->toString();
     }
   }
