@@ -43,7 +43,7 @@ TEST_F(Conversions, EndAtOnceWhenStopped) {
     EXPECT_EQ(card->Value, expected.value);
     EXPECT_EQ(card->Facedown, expected.facedown);
     EXPECT_EQ(card->numChildren(), 0);
-    EXPECT_EQ(Point(card->scaleX(), card->scaleY()), Point(1, 1));
+    EXPECT_EQ((Point{card->scaleX(), card->scaleY()}), (Point{1, 1}));
     frames(80);
     EXPECT_EQ(card->Value, expected.value);
   }
