@@ -75,10 +75,10 @@ TEST(Util, WritesDataForTheLog) {
 }
 
 TEST(Util, TheStackBeginsWithTheCaller) {
-  const std::vector<std::string> all = Util::getStackTrace(), first = Util::getStackTrace(2);
-  ASSERT_GT(all.size(), 2u);
-  ASSERT_EQ(first.size(), 2u);
-  EXPECT_EQ(first[1], all[1]);
+  std::vector<std::vector<std::string>> traces;
+  for (const int most : {0, 2}) traces.push_back(Util::getStackTrace(most));  // from one line
+  ASSERT_GT(traces[0].size(), 2u);
+  EXPECT_EQ(traces[1], std::vector(traces[0].begin(), traces[0].begin() + 2));
 }
 
 TEST(Util, ScalesAPictureOntoAClearOneOrOverAnother) {
