@@ -90,7 +90,7 @@ void FriendsPage::setUncovered(bool isUncovered) {
 
 void FriendsPage::placeSearch() {
   constexpr Point OnScreen = {641, 184};
-  _isOpen&& _isUncovered ? _search->add(OnScreen.x, OnScreen.y) : _search->setVisible(false);
+  (_isOpen && _isUncovered) ? _search->add(OnScreen.x, OnScreen.y) : _search->setVisible(false);
 }
 
 void FriendsPage::onSearch() {

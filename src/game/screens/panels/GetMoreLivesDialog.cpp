@@ -27,7 +27,7 @@ constexpr const char *RefillSku = "lives-fill", *ExpandSku = "lives-unlock";
 
 void offerFor(Button& button, const std::string& label, bool isOfUse) {
   button.setLabel(label);
-  isOfUse&& InAppPurchase::isAvailable() ? button.enable() : button.disable();
+  (isOfUse && InAppPurchase::isAvailable()) ? button.enable() : button.disable();
 }
 
 }  // namespace

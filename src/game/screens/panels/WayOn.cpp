@@ -109,8 +109,8 @@ void WayOn::play() {
 }
 
 void WayOn::onLivesOffered() {
-  const bool canPlay = PlayerItems::getLives() >= HoleStart::livesToPlay(_hole->id);
-  canPlay&& _goal == Goal::Replay ? HoleStart::startGame(_hole) : offerLogin();
+  const bool plays = _goal == Goal::Replay && PlayerItems::getLives() >= HoleStart::livesToPlay(_hole->id);
+  plays ? HoleStart::startGame(_hole) : offerLogin();
 }
 
 // To the map. Nothing comes up over a dialog that the player has opened on the way.
