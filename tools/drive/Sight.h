@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "game/kit/ui/OpenStack.h"
+#include "game/core/shell/OpenStack.h"
 #include "platform/core/Geometry.h"
 #include "platform/data/JsonFwd.h"
 

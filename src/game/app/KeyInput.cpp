@@ -1,9 +1,9 @@
 #include "game/app/KeyInput.h"
 
 #include "game/core/shell/KestrinTarvo.h"
+#include "game/core/shell/OpenStack.h"
 #include "game/hole/tutorial/TutorialDialog.h"
 #include "game/kit/loading/RefreshingData.h"
-#include "game/kit/ui/OpenStack.h"
 #include "game/screens/menus/PauseMenu.h"
 #include "game/screens/wheel/DailySpin.h"
 #include "game/screens/wheel/DailySpinLoader.h"

@@ -2,6 +2,7 @@
 
 #include "game/OnlineTest.h"
 #include "game/core/settings/AppSettings.h"
+#include "game/core/shell/OpenStack.h"
 #include "platform/services/Application.h"
 
 namespace {
@@ -77,6 +78,28 @@ TEST_F(LineTest, NobodyIsSignedInWhileHePlays) {
   EXPECT_TRUE(Gateway::hasServerSession());
   EXPECT_TRUE(stored().empty());
   EXPECT_EQ(account()->stars(1), 3);
+}
+
+TEST_F(LineTest, AComplaintDoesNotFollowThePlayerElsewhere) {
+  class Panel : public OpenStack::Item {
+    OpenStack::Kind kind() const override { return OpenStack::Kind::Dialog; }
+    void putAway() override {}
+  };
+  start();
+  goOnline();
+  seconds(10);
+  standIn().isOn = false;
+  const auto asked = std::make_shared<Panel>(), openedSince = std::make_shared<Panel>();
+  OpenStack::push(asked);
+  const auto ask = [] { Gateway::ensureNetAvailable([](bool) {}, true, true); };
+
+  ask();
+  seconds(1);
+  EXPECT_EQ(links->boxes.size(), 1);
+  ask();
+  OpenStack::push(openedSince);
+  seconds(1);
+  EXPECT_EQ(links->boxes.size(), 1);
 }
 
 }  // namespace

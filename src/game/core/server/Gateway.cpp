@@ -12,6 +12,7 @@
 #include "game/core/shell/GameLinks.h"
 #include "game/core/shell/GameNews.h"
 #include "game/core/shell/KestrinTarvo.h"
+#include "game/core/shell/WhereAsked.h"
 #include "messages/Registry.h"
 #include "platform/core/Timer.h"
 
@@ -46,21 +47,18 @@ void noteLine(const NetError* error, const void* reply) {
   error->kind == NetError::Io ? ServerLine::lose() : ServerLine::lookAgain();
 }
 
-// What is wrong with the line is told to the screen that has asked. The answer may come half a minute later:
-// nobody is told in the middle of a hole that he has begun since.
+// What is wrong with the line is told to the screen that has asked.
 class Complaint {
  public:
-  explicit Complaint(bool isWanted) : _isWanted(isWanted), _askedIn(KestrinTarvo::Singleton->CurrentBoard) {}
+  explicit Complaint(bool isWanted) : _isWanted(isWanted) {}
 
   void tell(const std::string& text) const {
-    const bool hasBegunHole =
-        KestrinTarvo::isGameInProgress() && KestrinTarvo::Singleton->CurrentBoard != _askedIn.lock();
-    if (_isWanted && !hasBegunHole) GameLinks::the().showMessage(L["CONNECTION_DISRUPTED_TITLE"], text);
+    if (_isWanted && _asked.isInFront()) GameLinks::the().showMessage(L["CONNECTION_DISRUPTED_TITLE"], text);
   }
 
  private:
   bool _isWanted;
-  std::weak_ptr<GameBoard> _askedIn;
+  WhereAsked _asked;
 };
 
 // True: the server no longer takes the account that is logged in.

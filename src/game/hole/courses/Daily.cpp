@@ -14,13 +14,13 @@
 #include "game/core/settings/ProgressSettings.h"
 #include "game/core/shell/GameLinks.h"
 #include "game/core/shell/KestrinTarvo.h"
+#include "game/core/shell/WhereAsked.h"
 #include "game/hole/board/HoleOutcome.h"
 #include "game/hole/cards/PlayBoard.h"
 #include "game/hole/courses/CourseDescriptor.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/courses/MapCourses.h"
 #include "game/kit/ui/GenericDialog.h"
-#include "game/kit/ui/OpenStack.h"
 #include "game/services/marketing/EventUtils.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Platform.h"
@@ -74,8 +74,7 @@ void openDailyScreen() {
   GameLinks::the().showDailyScreen();
 }
 
-// What the server is asked first. The answers may come late: a player who has gone on to a hole, or has
-// opened something else, is left in peace.
+// What the server is asked first.
 class DailyVisit : public Object {
  public:
   // A win whose answer was lost counts before the calendar shows.
@@ -102,12 +101,9 @@ class DailyVisit : public Object {
     const Callback<> open = [visit = self(this)] { visit->open(); };
     PlayerItems::DailyReward.empty() ? GameLinks::the().loadGameData(open) : open();
   }
-  bool isAwaited() const {
-    const auto top = OpenStack::top();
-    return !KestrinTarvo::isGameInProgress() && (!top || top == _openedOver.lock());
-  }
+  bool isAwaited() const { return !KestrinTarvo::isGameInProgress() && _asked.isInFront(); }
 
-  const std::weak_ptr<OpenStack::Item> _openedOver = OpenStack::top();
+  const WhereAsked _asked;
 };
 
 }  // namespace

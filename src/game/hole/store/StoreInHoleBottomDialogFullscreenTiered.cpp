@@ -6,6 +6,7 @@
 #include "framework/Util.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/server/Gateway.h"
+#include "game/core/shell/WhereAsked.h"
 #include "game/hole/store/Offer.h"
 #include "game/hole/store/StatusPlank.h"
 #include "game/hole/store/StoreInHoleBottomDialogFullscreen.h"
@@ -123,9 +124,9 @@ void TieredOffer::choose(std::size_t place) {
 }
 
 void TieredOffer::openOfferWall() {
-  const auto onSignIn = [itemId = _item.item_id()](bool isSignedIn) {
+  const auto onSignIn = [itemId = _item.item_id(), asked = WhereAsked()](bool isSignedIn) {
     Gateway::CreateGuestAccount = false;
-    if (isSignedIn) TapjoyInterface::showOffersByItemID(itemId);
+    if (isSignedIn && asked.isInFront()) TapjoyInterface::showOffersByItemID(itemId);
   };
   close();
   Gateway::ensureSignedIn(onSignIn, true, true);

@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "framework/easing/GenericEaser.h"
+#include "game/core/shell/OpenStack.h"
 #include "game/kit/ui/ButtonStyle.h"
-#include "game/kit/ui/OpenStack.h"
 #include "renderer/elements/VortElementContainer.h"
 
 class Button;

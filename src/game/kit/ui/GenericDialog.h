@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-#include "game/kit/ui/OpenStack.h"
+#include "game/core/shell/OpenStack.h"
 #include "platform/core/Event.h"
 #include "platform/display/DisplayContainer.h"
 

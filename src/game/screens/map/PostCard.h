@@ -3,7 +3,7 @@
 #include <memory>
 #include <optional>
 
-#include "game/kit/ui/OpenStack.h"
+#include "game/core/shell/OpenStack.h"
 #include "renderer/elements/VortElementContainer.h"
 
 class Bitmap;

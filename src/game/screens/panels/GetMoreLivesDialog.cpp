@@ -10,6 +10,7 @@
 #include "game/core/settings/Settings.h"
 #include "game/core/settings/StoreSettings.h"
 #include "game/core/shell/KestrinTarvo.h"
+#include "game/core/shell/WhereAsked.h"
 #include "game/kit/assets/SoundEffects.h"
 #include "game/kit/ui/Button.h"
 #include "game/screens/friends/GiftDialog.h"
@@ -157,10 +158,9 @@ void GetMoreLivesDialog::onAskFriends() {
 // The offer wall pays into an account on the server: a guest gets one.
 void GetMoreLivesDialog::onFreeLives() {
   close();
-  const auto onAnswer = [wasInHole = KestrinTarvo::isGameInProgress()](bool isSignedIn) {
+  const auto onAnswer = [asked = WhereAsked()](bool isSignedIn) {
     Gateway::CreateGuestAccount = false;
-    const bool isStillThere = KestrinTarvo::isGameInProgress() == wasInHole;
-    if (isSignedIn && isStillThere) TapjoyInterface::showOffers();
+    if (isSignedIn && asked.isInFront()) TapjoyInterface::showOffers();
   };
   Gateway::ensureSignedIn(onAnswer, true, true);
 }

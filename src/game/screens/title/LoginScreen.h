@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "game/kit/ui/OpenStack.h"
+#include "game/core/shell/OpenStack.h"
 #include "platform/core/Callback.h"
 #include "renderer/elements/VortElementContainer.h"
 

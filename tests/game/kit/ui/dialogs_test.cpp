@@ -1,7 +1,7 @@
 #include "UiTest.h"
+#include "game/core/shell/OpenStack.h"
 #include "game/kit/ui/Button.h"
 #include "game/kit/ui/DialogBase.h"
-#include "game/kit/ui/OpenStack.h"
 #include "renderer/elements/VortRect.h"
 
 namespace {

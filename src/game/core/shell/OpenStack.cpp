@@ -1,4 +1,4 @@
-#include "game/kit/ui/OpenStack.h"
+#include "game/core/shell/OpenStack.h"
 
 #include <algorithm>
 

@@ -1,0 +1,22 @@
+#include "game/core/shell/WhereAsked.h"
+
+#include <algorithm>
+
+#include "game/core/shell/KestrinTarvo.h"
+
+WhereAsked::WhereAsked() : _board(KestrinTarvo::Singleton->CurrentBoard) {
+  for (const auto& item : OpenStack::items()) _open.push_back(item);
+}
+
+// A message box lies over whatever comes, and takes nobody elsewhere.
+bool WhereAsked::isInFront() const {
+  if (KestrinTarvo::isGameInProgress() && KestrinTarvo::Singleton->CurrentBoard != _board.lock())
+    return false;
+  return std::ranges::all_of(OpenStack::items(), [&](const auto& item) {
+    return item->kind() == OpenStack::Kind::MessageBox || wasOpen(*item);
+  });
+}
+
+bool WhereAsked::wasOpen(const OpenStack::Item& item) const {
+  return std::ranges::any_of(_open, [&](const auto& open) { return open.lock().get() == &item; });
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "game/core/shell/OpenStack.h"
+
+class GameBoard;
+
+// Where the player stood when he asked for something. The answer may come half a minute later: if he has
+// begun another hole or opened something else by then, he is left in peace.
+//
+//   ask([asked = WhereAsked()](bool isThere) { if (isThere && asked.isInFront()) showWhatHeAskedFor(); });
+class WhereAsked {
+ public:
+  WhereAsked();
+  bool isInFront() const;
+
+ private:
+  bool wasOpen(const OpenStack::Item& item) const;
+
+  std::weak_ptr<GameBoard> _board;
+  std::vector<std::weak_ptr<OpenStack::Item>> _open;
+};
