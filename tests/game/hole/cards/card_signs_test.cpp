@@ -49,6 +49,14 @@ TEST_F(Conversions, EndAtOnceWhenStopped) {
   }
 }
 
+TEST_F(Conversions, LeaveACardThatWasTurningOverAtItsSize) {
+  const auto card = addCard(300, 300);
+  card->setScaleX(0.3);
+  ConvertCard::convertCard(card, 3, 5, true, 0.5, 0, nullptr);
+  frames(80);
+  EXPECT_EQ((Point{card->scaleX(), card->scaleY()}), (Point{1, 1}));
+}
+
 TEST_F(Conversions, StopTogether) {
   const auto first = addCard(300, 300), second = addCard(400, 300);
   std::string ended;

@@ -5,6 +5,7 @@
 #include "game/kit/effects/Buzz.h"
 #include "game/kit/effects/Dance.h"
 #include "game/kit/effects/Pulse.h"
+#include "game/kit/effects/Resting.h"
 #include "game/kit/effects/Shake.h"
 
 namespace {
@@ -49,6 +50,21 @@ TEST_F(LoopingEffects, PulseSwellsTwiceAndRests) {
   }
   EXPECT_EQ(swells, 2);
   EXPECT_NEAR(restingFrames, 54, 3);
+}
+
+TEST_F(LoopingEffects, EndWhereAnObjectBelongsIfItKnows) {
+  struct Card : VortElementContainer, Resting {
+    std::optional<double> atRest(std::string_view property) const override {
+      return property == "x" ? std::optional(100.0) : std::nullopt;
+    }
+  };
+  const auto card = make<Card>();
+  card->setX(130);  // something is moving it
+  card->setY(50);
+  const auto shake = Shake::shake(card, 0, 4, 0.1);
+  for (int i = 0; i < 20 && !shake->Done; ++i) frame();
+  EXPECT_EQ(card->x(), 100);
+  EXPECT_EQ(card->y(), 50);
 }
 
 TEST_F(LoopingEffects, ShakeSwingsInItsDirection) {
