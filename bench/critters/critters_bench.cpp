@@ -9,7 +9,9 @@
 #include "game/core/settings/ScoringSettings.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/board/FlawlessMode.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/board/GameCard.h"
+#include "game/hole/board/LongDrive.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "platform/core/DebugOutput.h"
 #include "platform/core/Random.h"
 #include "platform/gpu/RecordingContext.h"
@@ -27,7 +29,7 @@ void enterTarvoMode(Session& session) {
   session.passSeconds(TimeToPlay);
   GameSettings::FireModeTime = FireSeconds;
   FlawlessMode::setFlawlessMode(true);
-  Session::board()->Longdrive->startFireMode();
+  PlayBoard::current()->Longdrive->startFireMode();
   session.passSeconds(TimeToTarvo);
 }
 
@@ -35,7 +37,7 @@ void enterTarvoMode(Session& session) {
 std::vector<double> measureRun(Session& session) {
   Platform::the().random = std::make_shared<SeededRandom>(1);
   enterTarvoMode(session);
-  GameBoard& board = *Session::board();
+  PlayBoard& board = *PlayBoard::current();
   const auto bomb = std::ranges::find_if(board.ClickableCards,
                                          [](const auto& card) { return cardName(*card) == "explosive"; });
   std::vector<double> frameMs;

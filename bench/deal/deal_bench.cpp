@@ -9,7 +9,7 @@
 
 #include "bench/Measure.h"
 #include "drive/Session.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "platform/core/DebugOutput.h"
 
 namespace {
@@ -38,9 +38,10 @@ struct Deal {
 
 Deal deal(Session& session, const std::string& tableau) {
   constexpr int MostFrames = 1000;
+  const auto isPlaying = [] { return PlayBoard::current() && PlayBoard::current()->Running; };
   Deal result;
   result.buildMs = measureMs(Threads::ThisOne, [&] { session.startHole(HoleId, {tableau}); });
-  for (; result.frames < MostFrames && !(session.board() && session.board()->Running); ++result.frames) {
+  for (; result.frames < MostFrames && !isPlaying(); ++result.frames) {
     result.worstFrameMs =
         std::max(result.worstFrameMs, measureMs(Threads::ThisOne, [&] { session.passFrames(1); }));
   }

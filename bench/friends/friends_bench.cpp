@@ -11,7 +11,7 @@
 #include "framework/res/ResLoader.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/core/shell/OpenStack.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/kit/ui/GenericDialog.h"
 #include "game/kit/ui/TouchScroll.h"
 #include "game/screens/friends/GiftDialog.h"
@@ -75,7 +75,7 @@ int main() {
   Session session(options);
   session.startHole(30);
   session.passSeconds(1);
-  Session::board()->exitGame();  // to the map
+  PlayBoard::current()->exitGame();  // to the map
   session.passSeconds(3);
   addFriends();
   const auto open = [] { GiftDialog::show(true); };

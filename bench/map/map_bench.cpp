@@ -8,7 +8,7 @@
 #include "bench/Measure.h"
 #include "drive/Session.h"
 #include "game/core/player/PlayerItems.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/courses/MapCourses.h"
 #include "game/screens/map/HoleLockedScreen.h"
@@ -90,11 +90,11 @@ int main() {
   const auto hole = MapCourses::getHoleByID(FirstOfSecondCourse);
   session.startHole(hole->id);
   session.passSeconds(1);
-  Session::board()->exitGame();
+  PlayBoard::current()->exitGame();
 
   measureFling(session);
   measureOpening<HoleSummaryScreen>(session, "panel before a hole", hole);
   measureOpening<HoleLockedScreen>(session, "course locked", hole);
   measureOpening<HoleUnlockedScreen>(session, "course unlocked", hole);
-  measureOpening<HoleScoreScreen>(session, "score panel", *Session::board());
+  measureOpening<HoleScoreScreen>(session, "score panel", *PlayBoard::current());
 }

@@ -9,7 +9,7 @@
 #include "drive/StandIn.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/shell/KestrinTarvo.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/store/BundleDialog.h"
 #include "game/hole/store/StoreInHoleBase.h"
 #include "game/hole/store/StoreInHoleBottomDialogFullscreen.h"
@@ -37,7 +37,7 @@ struct FrameCost {
 FrameCost measureDrag(Session& session, Point move) {
   constexpr int WarmUpFrames = 200, MeasuredFrames = 600;
   Display& display = *Platform::the().display;
-  Point finger = Session::board()->Store->slots().at(1)->localToGlobal({-46, -50});
+  Point finger = PlayBoard::current()->Store->slots().at(1)->localToGlobal({-46, -50});
   display.pointerDown(finger.x, finger.y);
   std::vector<double> frameMs;
   frameMs.reserve(MeasuredFrames);

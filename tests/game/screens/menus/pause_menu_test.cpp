@@ -3,7 +3,7 @@
 #include "game/core/settings/LocalStorage.h"
 #include "game/core/settings/ServiceSettings.h"
 #include "game/core/settings/Settings.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/courses/TournamentEvent.h"
 #include "game/kit/assets/CardImages.h"
 #include "game/kit/loading/LoadingScreen.h"
@@ -46,12 +46,12 @@ TEST_F(Menu, HoldsAHoleOverASuspendAndLetsGoOfNoPauseButItsOwn) {
   EXPECT_TRUE(shows("In Progress"));
   press("Resume");
   EXPECT_GT(TimeMan::getCurrTime(), pausedAt);
-  EXPECT_TRUE(Session::board()->Running);
+  EXPECT_TRUE(PlayBoard::current()->Running);
 
   const auto interstitial = KestrinTarvo::Singleton->pause("interstitial");
   PauseMenu::close();
   EXPECT_TRUE(TimeMan::isPaused());
-  EXPECT_FALSE(Session::board()->Running);
+  EXPECT_FALSE(PlayBoard::current()->Running);
 }
 
 TEST_F(Menu, OnlyALongAbsenceBeginsANewSession) {
@@ -71,7 +71,7 @@ TEST_F(Menu, APressComesToNothingWhenTheMenuClosesFirst) {
   game.tap(piece("BackToMap")->localToGlobal({}));
   game.pressKey("back");
   game.passSeconds(1);
-  EXPECT_TRUE(Session::board()->Running);
+  EXPECT_TRUE(PlayBoard::current()->Running);
 }
 
 TEST_F(Menu, AStoredCardBackBeyondTheLastOpensOnTheLast) {

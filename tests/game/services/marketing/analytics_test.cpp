@@ -2,7 +2,7 @@
 
 #include "game/core/player/PlayerItems.h"
 #include "game/core/settings/ServiceSettings.h"
-#include "game/hole/board/GameBoard.h"
+#include "game/hole/cards/PlayBoard.h"
 #include "game/hole/hud/ScoreDisplay.h"
 #include "game/services/marketing/DeviceTest.h"
 #include "game/services/marketing/EventUtils.h"
@@ -75,9 +75,9 @@ TEST_F(AnalyticsTest, AHoleThatIsLeftTellsHowItWent) {
   PlayerItems::addItemToInventory(1009, 2);
   PlayerItems::useItem(1009);
   PlayerItems::useItem(1009);
-  session->board()->Score->setScore(1200);
+  PlayBoard::current()->Score->setScore(1200);
   library->calls.clear();
-  session->board()->exitGame();
+  PlayBoard::current()->exitGame();
 
   const auto events = calls("logCustomEvent");
   ASSERT_EQ(events.size(), 3);
@@ -119,7 +119,7 @@ TEST_F(AnalyticsTest, PurchasesAreNamedByWhatTheyBuy) {
   }
   EXPECT_THAT(calls("logPurchaseComplete").back(), ElementsAre("shop.id", "1.99", "", "", "", "", ""));
 
-  session->board()->standStill();
+  PlayBoard::current()->standStill();
   product.SKU = "xray";
   EventUtils::logPurchaseAttempt(product, "sale_week");
   EXPECT_EQ(headOf(lastEvent()),
