@@ -156,10 +156,7 @@ AppLinks::AppLinks() {
 // Accounts.
 
 GameLinks::Login AppLinks::login() {
-  return {.socialId = LoginHelper::isLoggedInWithRave() || LoginHelper::isRaveGuest()
-                          ? RaveInterface::getRaveID()
-                          : "",
-          .accountId = LoginHelper::getAccountID()};
+  return {.socialId = LoginHelper::getSocialID(), .accountId = LoginHelper::getAccountID()};
 }
 
 // Friends.
@@ -191,10 +188,6 @@ std::optional<GameLinks::Hole> AppLinks::hole() {
 
 int AppLinks::maxHoleId() {
   return MapCourses::MaxHoleID;
-}
-
-int AppLinks::maxCourseId() {
-  return MapCourses::MaxCourseID;
 }
 
 int AppLinks::courseOfHole(int holeId) {
@@ -237,9 +230,9 @@ void AppLinks::showPauseMenu() {
 // The server.
 
 Identity AppLinks::identity() {
-  if (LoginHelper::isLoggedInWithRave() || LoginHelper::isRaveGuest()) {
+  if (const std::string id = LoginHelper::getSocialID(); !id.empty()) {
     return {.kind = Identity::Kind::Social,
-            .id = RaveInterface::getRaveID(),
+            .id = id,
             .email = RaveInterface::getEmail(),
             .isGuest = RaveInterface::isGuest()};
   }

@@ -20,7 +20,6 @@ class AppLinks : public GameLinks {
 
   // Courses and holes.
   int maxHoleId() override;
-  int maxCourseId() override;
   int courseOfHole(int holeId) override;
 
   // Message boxes and dialogs.

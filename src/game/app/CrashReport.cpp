@@ -2,8 +2,8 @@
 
 #include "framework/Console.h"
 #include "game/core/server/Gateway.h"
-#include "game/core/shell/GameLinks.h"
 #include "game/core/shell/KestrinTarvo.h"
+#include "game/services/accounts/LoginHelper.h"
 #include "game/services/marketing/ZIREvaInterface.h"
 #include "platform/core/Platform.h"
 #include "platform/display/TextUnits.h"
@@ -32,7 +32,7 @@ void CrashReport::listen() {
 
 void CrashReport::reportError(const std::string& text) {
   Console::error(text);
-  const std::string socialId = GameLinks::the().login().socialId;
+  const std::string socialId = LoginHelper::getSocialID();
   const std::string readable = cleanText(text);
   messages::ErrorReport report;
   report.set_error(readable.substr(0, byteOfUnit(readable, MostReportCharacters)));

@@ -8,9 +8,9 @@
 #include "drive/Script.h"
 #include "drive/StandIn.h"
 #include "game/core/settings/LocalStorage.h"
-#include "game/core/shell/GameLinks.h"
 #include "game/hole/achievements/AchievementNotification.h"
 #include "game/hole/achievements/Achievements.h"
+#include "game/services/accounts/LoginHelper.h"
 #include "platform/data/ValueCodec.h"
 #include "platform/services/GameServices.h"
 
@@ -35,8 +35,7 @@ void setServerCount(Script& script, const Line& line) {
   const auto objective = objectiveFromName(line.word(0));
   if (!objective) throw std::runtime_error("there is no objective " + line.word(0));
   standin::Server& server = standIn().server;
-  const auto player =
-      standin::Player::find(server, messages::SignIn::RAVE_LOGIN, GameLinks::the().login().socialId);
+  const auto player = standin::Player::find(server, messages::SignIn::RAVE_LOGIN, LoginHelper::getSocialID());
   if (!player) throw std::runtime_error("the player has no account on the server");
   standin::raiseAchievementCount(server, *player, *objective, line.integer(1));
   Achievements::getAchievements();

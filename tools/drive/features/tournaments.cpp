@@ -6,10 +6,10 @@
 #include "drive/Script.h"
 #include "drive/StandIn.h"
 #include "game/core/player/PlayerItems.h"
-#include "game/core/shell/GameLinks.h"
 #include "game/hole/courses/CourseDescriptor.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/courses/TournamentEvent.h"
+#include "game/services/accounts/LoginHelper.h"
 
 namespace {
 
@@ -24,7 +24,7 @@ void recordTournamentHole(Script& script, const Line& line) {
   const auto hole = event && event->course() ? event->course()->getHoleByIndex(line.integer(0) - 1) : nullptr;
   if (!hole) throw std::runtime_error("no tournament with such a hole");
   PlayerItems::updateHole(hole->id, line.integer(1), line.integer(2));
-  const std::string socialId = GameLinks::the().login().socialId;
+  const std::string socialId = LoginHelper::getSocialID();
   if (auto account = standin::Player::find(standIn().server, messages::SignIn::RAVE_LOGIN, socialId))
     account->recordResult(hole->id, line.integer(1), line.integer(2));
 }

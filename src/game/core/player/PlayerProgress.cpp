@@ -87,7 +87,7 @@ void PlayerItems::updateCurrentHoleID() {
 
 int PlayerItems::getCurrentCourseID() {
   const int course = GameLinks::the().courseOfHole(getCurrentHoleID());
-  return course > 0 ? course : GameLinks::the().maxCourseId();
+  return course > 0 ? course : GameLinks::the().courseOfHole(GameLinks::the().maxHoleId());
 }
 
 int PlayerItems::getHighestHoleCompleted() {

@@ -12,8 +12,8 @@ class GameBoard;
 class HoleDescriptor;
 
 // The few calls that go from a lower floor of the game to a higher one. The application implements them
-// (AppLinks) and installs them before anything is loaded. What has only happened is news (GameNews.h), and
-// what a single feature asks for is a function beside that feature, which AppLinks sets.
+// (AppLinks) and installs them before anything is loaded. What has only happened is news (GameNews.h). What a
+// single feature of the kit or the services asks for is a function beside it, which AppLinks sets.
 //
 //   GameLinks::the().showTitleScreen();
 class GameLinks {
@@ -46,8 +46,7 @@ class GameLinks {
   virtual std::optional<Hole> hole() = 0;  // also when it is over
 
   // Courses and holes.
-  virtual int maxHoleId() = 0;  // the last hole of the map
-  virtual int maxCourseId() = 0;
+  virtual int maxHoleId() = 0;               // the last hole of the map
   virtual int courseOfHole(int holeId) = 0;  // 0: an unknown hole
 
   // Message boxes and dialogs.

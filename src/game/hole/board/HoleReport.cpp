@@ -9,7 +9,6 @@
 #include "game/core/server/OfflineGames.h"
 #include "game/core/settings/LocalStorage.h"
 #include "game/core/settings/Settings.h"
-#include "game/core/shell/GameLinks.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/board/HoleOutcome.h"
@@ -17,6 +16,7 @@
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/courses/TournamentEvent.h"
 #include "game/hole/hud/ScoreDisplay.h"
+#include "game/services/accounts/LoginHelper.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Platform.h"
 #include "platform/services/GameServices.h"
@@ -70,7 +70,7 @@ GameEnd resultOf(const GameBoard& board) {
   result.set_checksum3(checksum[2]);
   result.set_checksum4(checksum[3]);
   result.set_met_challenge(outcome.hasMetChallenge);
-  result.set_record_score(!Daily::isDaily(hole) || !GameLinks::the().login().accountId.empty());
+  result.set_record_score(!Daily::isDaily(hole) || LoginHelper::isLoggedIn());
   fillStats(board, *result.mutable_stats());
   return result;
 }
@@ -135,7 +135,7 @@ void send(const GameEnd& result, const StoredGame& game, const Callback<const Ga
 
 // A guest who has come far enough gets his account on the server, which then learns of all his holes.
 void askForGuestAccount() {
-  const bool isDue = GameLinks::the().login().accountId.empty() && Gateway::isGuestAccountDue();
+  const bool isDue = !LoginHelper::isLoggedIn() && Gateway::isGuestAccountDue();
   if (isDue && KestrinTarvo::NetAvailable && !Gateway::hasServerConnection())
     Gateway::refreshAfterSleep(true);
 }

@@ -19,6 +19,7 @@
 #include "game/kit/assets/Background.h"
 #include "game/kit/assets/Music.h"
 #include "game/kit/ui/GenericDialog.h"
+#include "game/services/accounts/LoginHelper.h"
 #include "game/services/marketing/PlayHavenInterface.h"
 
 namespace {
@@ -56,7 +57,7 @@ void startFor(const std::string& account, const std::shared_ptr<HoleDescriptor>&
   if (scenery && scenery != Background::Game) Background::setGameBackground(scenery);
   Background::goTo(Background::GAME);
   const auto onLoaded = [account, hole, noWays = holdWays()](bool isLoaded) {
-    const bool hasPlayerChanged = account != GameLinks::the().login().accountId;
+    const bool hasPlayerChanged = account != LoginHelper::getAccountID();
     if (hasPlayerChanged) return returnToTitle();
     isLoaded ? startBoard(hole) : refuseStart();
   };
@@ -66,13 +67,14 @@ void startFor(const std::string& account, const std::shared_ptr<HoleDescriptor>&
 }  // namespace
 
 void HoleStart::startGame(const std::shared_ptr<HoleDescriptor>& hole, bool showInterstitial) {
-  startFor(GameLinks::the().login().accountId, hole, showInterstitial);
+  startFor(LoginHelper::getAccountID(), hole, showInterstitial);
 }
 
 void HoleStart::startGameIn(double seconds, const std::shared_ptr<HoleDescriptor>& hole,
                             bool showInterstitial) {
-  const auto start = [account = GameLinks::the().login().accountId, hole, showInterstitial,
-                      noWays = holdWays()] { startFor(account, hole, showInterstitial); };
+  const auto start = [account = LoginHelper::getAccountID(), hole, showInterstitial, noWays = holdWays()] {
+    startFor(account, hole, showInterstitial);
+  };
   TimeMan::callAfter(start, seconds);
 }
 

@@ -6,10 +6,10 @@
 #include "framework/TimeMan.h"
 #include "framework/Util.h"
 #include "game/core/locale/LocalizedStrings.h"
-#include "game/core/shell/GameLinks.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/kit/ui/Dimmer.h"
 #include "game/screens/menus/MenuArt.h"
+#include "game/services/accounts/LoginHelper.h"
 #include "game/services/friends/FriendsList.h"
 #include "platform/display/Shape.h"
 #include "platform/display/TextField.h"
@@ -75,8 +75,7 @@ void CreditsDialog::showPage(int page) {
   fillColumn("inst_Left", columns[0]);
   const double rightHeight = fillColumn("inst_Right", columns[1]);
   _credits->find("inst_IntrepidGolfer")->visible = false;
-  if (asksForPlayerCard(columns) && !GameLinks::the().login().socialId.empty())
-    showPlayerCard(rightHeight / 2);
+  if (asksForPlayerCard(columns) && !LoginHelper::getSocialID().empty()) showPlayerCard(rightHeight / 2);
   MenuArt::write(*_credits, "inst_Page",
                  LocalizedStrings::fill(L["CREDITS_PAGE"], {{"%current%", std::to_string(page + 1)},
                                                             {"%total%", std::to_string(CreditsPages)}}));

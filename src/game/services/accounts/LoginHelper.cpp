@@ -210,6 +210,10 @@ std::string LoginHelper::getAccountID() {
   return isLoggedInWithTAVID() ? "tavid-" + TAVIDInterface::UserName : "";
 }
 
+std::string LoginHelper::getSocialID() {
+  return isLoggedInWithRave() || isRaveGuest() ? RaveInterface::getRaveID() : "";
+}
+
 void LoginHelper::startFacebookLogin(const Callback<>& onDone, const Callback<>& onUpdateComplete) {
   startLogin(WithFacebook, onDone, onUpdateComplete);
 }

@@ -27,6 +27,7 @@ class LoginHelper {
   static std::string getPictureURL();  // empty: none
   // Names the store of the account that is logged in; empty while none is.
   static std::string getAccountID();
+  static std::string getSocialID();  // at the social service, a guest's too; empty without a profile there
 
   // Logins. onDone: the login itself is over; onUpdateComplete: so is the reload that follows. Each is called
   // once, however the login ends, and holds its object weakly. A social account only connects the provider.
