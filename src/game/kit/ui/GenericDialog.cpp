@@ -52,8 +52,9 @@ std::shared_ptr<GenericDialog> GenericDialog::showDialog(std::string_view title,
                                                          DialogOptions options) {
   closeOpenDialog();
   if (options.buttonStyle == BUTTON_STYLE_ROOM) options.buttonStyle = 0;  // nobody would add the button
+  const bool useDimmer = options.useDimmer;
   const auto box = make<GenericDialog>(title, text, std::move(options));
-  box->_myDimmer = Dimmer::addDimmer();
+  if (useDimmer) box->_myDimmer = Dimmer::addDimmer();
   KestrinTarvo::ModalOverlay->addChild(box);
   center(*box);
   OpenStack::push(box);

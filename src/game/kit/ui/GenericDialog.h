@@ -44,12 +44,12 @@ struct DialogOptions {
   DialogImage image;
   int imageX = 0, imageY = 0;  // in the box, x from its middle
   int width = 0, height = 0;   // 0: as needed
+  bool useDimmer = true;       // for `showDialog`: what lies behind is darkened and takes no taps
 };
 
 // The game's message box, above everything else:
 //
-//   GenericDialog::showDialog(L["CONNECTION_DISRUPTED_TITLE"], L["NO_INTERNET"], {.onClose =
-//   &returnToTitle});
+//   GenericDialog::showDialog("", L["COURSE_LOAD_ERROR"], {.onClose = &loadAgain});
 //
 // One is open at a time: the next closes it. The text may hold line breaks and font colours.
 class GenericDialog : public DisplayContainer, public MessageBox {

@@ -85,6 +85,9 @@ TEST_F(Messages, CloseByATapAnywhereOrNotAtAll) {
   tap(512, 384);
   seconds(0.3);
   EXPECT_EQ(boxesShown(), 1);
+  EXPECT_EQ(KestrinTarvo::ModalOverlay->numChildren(), 2);  // with what darkens the scene
+  GenericDialog::showDialog("Title", "text", {.useDimmer = false});
+  EXPECT_EQ(KestrinTarvo::ModalOverlay->numChildren(), 1);
 }
 
 TEST_F(Messages, GrowWithTheirContent) {
