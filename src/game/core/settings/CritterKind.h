@@ -52,6 +52,9 @@ inline constexpr auto AllCritters = [] {
       {BONUS_DAREZOSWILD, "darezosWild", "powerupCard1009", ""},
   });
 }();
+static_assert(std::ranges::all_of(AllCritters, [](const CritterTraits& critter) {
+  return !critter.isTaughtAtFirstHole || (critter.firstHole && critter.lesson);
+}));
 
 // None for a number without a kind.
 constexpr const CritterTraits* findCritter(int value) {
