@@ -64,6 +64,16 @@ TEST_F(Messages, CloseByTheirButtonAlsoInAPause) {
   EXPECT_EQ(KestrinTarvo::ModalOverlay->numChildren(), 0);
 }
 
+TEST_F(Messages, TellNobodyWhoHasGone) {
+  struct Screen : Object {
+    void comeBack() { ADD_FAILURE() << "a screen that has gone comes back"; }
+  };
+  auto screen = make<Screen>();
+  const auto box = GenericDialog::showDialog("Title", "text", {.onClose = screen->bind(&Screen::comeBack)});
+  screen.reset();
+  box->close();
+}
+
 TEST_F(Messages, OfAnUnknownStyleGetAButton) {
   for (const int style : {-1, 999, GenericDialog::BUTTON_STYLE_ROOM}) {
     const auto box = GenericDialog::showDialog("Title", "text", {.buttonStyle = style});
