@@ -81,7 +81,8 @@ std::string faceOf(const FigureCard& card, unsigned number) {
 
 void drawCard(cairo_t* context, const CardArt& art, const CardArt& backs, const sight::Card& card,
               const FigureCard& source, int number) {
-  const auto* critter = findCritterInLayout(source.type == "P_RANDOM" ? "P01" : source.type);
+  const auto* critter = source.type == "P_RANDOM" ? findCritter(valueOf(CritterKind::BONUS_SKYBALL))
+                                                  : findCritterInLayout(source.type);
   cairo_save(context);
   cairo_translate(context, card.x, card.y);
   cairo_rotate(context, card.rotation * std::numbers::pi / 180);

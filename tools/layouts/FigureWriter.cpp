@@ -7,6 +7,7 @@
 
 #include "Hazards.h"
 #include "Transforms.h"
+#include "game/core/settings/CritterKind.h"
 
 namespace {
 
@@ -25,19 +26,27 @@ double turnIn(const Statement& style) {
 // What letters stand for, beside 'o' for a plain card and digits for piles.
 struct CardLetter {
   char letter;
-  const char* type;
+  std::string_view type;
   char lock = 0;
 };
+constexpr CardLetter critterLetter(char letter, CritterKind kind) {
+  return {letter, findCritter(valueOf(kind))->layoutType};
+}
 constexpr CardLetter CardLetters[] = {
-    {'W', "W"},                                        // water
-    {'R', "R"},                                        // rough
-    {'G', "GG"},                                       // crabgrass
-    {'D', "D"},                                        // sand wedge
-    {'w', "N", 'W'},                                   // locked by water
-    {'s', "N", 'D'},                                   // locked by the wedge
-    {'K', "P01"},    {'M', "P02"},      {'X', "P03"},  // skyball, worm burner, explosive
-    {'Q', "P04"},    {'L', "P05"},      {'F', "P09"},  // chance, lucky bounce, fire
-    {'V', "P15"},    {'P', "P_RANDOM"},                // bird drop
+    {'W', "W"},       // water
+    {'R', "R"},       // rough
+    {'G', "GG"},      // crabgrass
+    {'D', "D"},       // sand wedge
+    {'w', "N", 'W'},  // locked by water
+    {'s', "N", 'D'},  // locked by the wedge
+    critterLetter('K', CritterKind::BONUS_SKYBALL),
+    critterLetter('M', CritterKind::BONUS_WORM),
+    critterLetter('X', CritterKind::BONUS_EXPLOSIVE),
+    critterLetter('Q', CritterKind::BONUS_CHANCE),
+    critterLetter('L', CritterKind::BONUS_LUCKYBOUNCE),
+    critterLetter('F', CritterKind::BONUS_FIRE),
+    critterLetter('V', CritterKind::BONUS_BIRDDROP),
+    {'P', "P_RANDOM"},  // one of the first three
 };
 
 void readCardLetter(char letter, FigureCard& card, int& pile) {
