@@ -171,10 +171,6 @@ void AppLinks::addFriend(const std::string& socialId) {
 
 // The hole on the board.
 
-bool AppLinks::isGameInProgress() {
-  return currentBoard() && !currentBoard()->GameOver;
-}
-
 std::optional<GameLinks::Hole> AppLinks::hole() {
   if (!currentBoard() || !currentBoard()->Hole) return std::nullopt;
   return Hole{.id = currentBoard()->Hole->id,

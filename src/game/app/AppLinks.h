@@ -15,7 +15,6 @@ class AppLinks : public GameLinks {
   void addFriend(const std::string& socialId) override;
 
   // The hole on the board.
-  bool isGameInProgress() override;
   std::optional<Hole> hole() override;
 
   // Courses and holes.

@@ -93,7 +93,7 @@ double lineClockMs() {
 }
 
 void look() {
-  const bool canWait = KestrinTarvo::NetAvailable && GameLinks::the().isGameInProgress();
+  const bool canWait = KestrinTarvo::NetAvailable && KestrinTarvo::isGameInProgress();
   if (canWait) return ServerLine::lookAgain();
   Watch& watch = lineWatch();
   watch.pauseMs = std::min(2 * watch.pauseMs, LongestPauseMs);
@@ -137,7 +137,7 @@ void ServerLine::recover() {
     });
   }
   if (!isKnownToServer()) return;
-  if (GameLinks::the().isGameInProgress()) {
+  if (KestrinTarvo::isGameInProgress()) {
     if (Gateway::hasServerSession()) GameLinks::the().recoverPurchases();
     return lookAgain();
   }

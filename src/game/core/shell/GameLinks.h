@@ -42,7 +42,6 @@ class GameLinks {
   virtual void addFriend(const std::string& socialId) = 0;  // once the social service has described him
 
   // The hole on the board.
-  virtual bool isGameInProgress() = 0;
   virtual std::optional<Hole> hole() = 0;  // also when it is over
 
   // Courses and holes.

@@ -56,7 +56,8 @@ void KestrinTarvo::listenToActivation() {
 }
 
 bool KestrinTarvo::isGameInProgress() {
-  return GameLinks::the().isGameInProgress();
+  const auto hole = GameLinks::the().hole();
+  return hole && !hole->isOver;
 }
 
 void KestrinTarvo::setVisible(bool shown) {
