@@ -38,10 +38,10 @@ struct Deal {
 
 Deal deal(Session& session, const std::string& tableau) {
   constexpr int MostFrames = 1000;
-  const auto isPlaying = [] { return PlayBoard::current() && PlayBoard::current()->Running; };
+  const auto takesTaps = [] { return PlayBoard::current() && PlayBoard::current()->Running; };
   Deal result;
   result.buildMs = measureMs(Threads::ThisOne, [&] { session.startHole(HoleId, {tableau}); });
-  for (; result.frames < MostFrames && !isPlaying(); ++result.frames) {
+  for (; result.frames < MostFrames && !takesTaps(); ++result.frames) {
     result.worstFrameMs =
         std::max(result.worstFrameMs, measureMs(Threads::ThisOne, [&] { session.passFrames(1); }));
   }
