@@ -58,6 +58,7 @@ void HoleSummaryScreen::initDialog() {
 void HoleSummaryScreen::moveIn(const Callback<>& onArrived) {
   constexpr double AfterDrop = 0.52, CharacterSeconds = 0.4, CharacterAfterLeaderboardSeconds = 0.7;
   dropIn(onArrived);
+  TitleScreen::showNotificationStrip(true);  // a link may have come before the map
   if (character()) {
     TimeMan::callAfter(bind(&HoleSummaryScreen::slideInCharacter),
                        hasScores() ? CharacterAfterLeaderboardSeconds : CharacterSeconds);
