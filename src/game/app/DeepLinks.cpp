@@ -91,11 +91,13 @@ enum class Room {
   NoHole,     // the same; and the link does nothing while a hole runs, which it would replace
 };
 
-constexpr struct {
+struct LinkTarget {
   std::string_view path;
   Room needs;
   void (*open)(Query);
-} LinkTargets[] = {
+};
+
+constexpr LinkTarget LinkTargets[] = {
     {"hole", Room::NoHole, &startLinkedHole},
     {"interstitial", Room::Any,
      [](Query query) { PlayHavenInterface::requestContent(required(query, "placement")); }},
@@ -132,20 +134,25 @@ LinkParts partsOf(std::string_view link) {
   return {path, formDecode(link.substr(std::min(mark + 1, link.size())))};
 }
 
+const LinkTarget* targetOf(std::string_view path) {
+  for (const auto& target : LinkTargets) {
+    if (path == target.path || path.starts_with(std::string(target.path) + "/")) return &target;
+  }
+  return nullptr;
+}
+
 void followLink(std::string_view link) {
   const auto [path, query] = partsOf(link);
+  const LinkTarget* const target = targetOf(path);
+  if (!target) return Console::warning("unsupported link: " + path);
 
-  for (const auto& target : LinkTargets) {
-    if (path != target.path && !path.starts_with(std::string(target.path) + "/")) continue;
-    if (target.needs == Room::NoHole && KestrinTarvo::isGameInProgress())
-      return Console::warning("link ignored while a hole is running: " + path);
-    if (target.needs == Room::NoHole && DailySpinLoader::isAway())
-      return Console::warning("link ignored while the prize wheel is open: " + path);
-    if (target.needs != Room::Any) makeRoom();
-    if (target.needs == Room::NoHole && PauseMenu::isVisible()) PauseMenu::close();  // it holds game time
-    return target.open(query);
-  }
-  Console::warning("unsupported link: " + path);
+  if (target->needs == Room::NoHole && KestrinTarvo::isGameInProgress())
+    return Console::warning("link ignored while a hole is running: " + path);
+  if (target->needs == Room::NoHole && DailySpinLoader::isAway())
+    return Console::warning("link ignored while the prize wheel is open: " + path);
+  if (target->needs != Room::Any) makeRoom();
+  if (target->needs == Room::NoHole && PauseMenu::isVisible()) PauseMenu::close();  // it holds game time
+  target->open(query);
 }
 
 void passOnFacebookRequest(const std::string& url) {
@@ -163,6 +170,12 @@ std::optional<WaitingLink>& waitingLink() {
   return link;
 }
 
+// Nothing that is on its way may leave the link without its place.
+void clearWayFor(const LinkTarget* target) {
+  WayOn::stopAtMap();
+  if (target && target->needs == Room::NoHole) HoleStart::callOff();
+}
+
 void followWaitingLink() {
   if (const auto link = std::exchange(waitingLink(), std::nullopt))
     DeepLinks::deeplink(link->url, link->source);
@@ -174,11 +187,12 @@ void DeepLinks::deeplink(const std::string& url, const std::string& source) {
   Console::info("deeplink " + withoutQuery(url));
   if (url.empty()) return;
   Gate& ways = KestrinTarvo::Singleton->ways;
+  const std::string path = partsOf(url).path;
   // A player who is out of lives after a hole may be offered some just then.
-  const bool onlyBuys = partsOf(url).path == "purchase" && WayOn::isUnderWay();
+  const bool onlyBuys = path == "purchase" && WayOn::isUnderWay();
   if (!ways.isOpen() && !onlyBuys) {
     waitingLink() = {url, source};
-    WayOn::stopAtMap();
+    clearWayFor(targetOf(path));
     return ways.whenOpen(&followWaitingLink);
   }
   if (source.find("com.facebook") != source.npos) return passOnFacebookRequest(url);

@@ -24,9 +24,24 @@
 
 namespace {
 
-// The new board would cover whatever opens before it.
-Gate::Hold holdWays() {
-  return KestrinTarvo::Singleton->ways.hold("hole start");
+// A hole on its way to the board.
+struct Start {
+  std::shared_ptr<HoleDescriptor> hole;
+  bool showInterstitial = false;
+  std::string account = LoginHelper::getAccountID();  // who has chosen the hole
+  // The new board would cover whatever opens before it.
+  Gate::Hold noWays = KestrinTarvo::Singleton->ways.hold("hole start");
+  bool isCalledOff = false;
+
+  bool isStillWanted() const { return !isCalledOff && account == LoginHelper::getAccountID(); }
+};
+
+std::weak_ptr<Start> latestStart;
+
+std::shared_ptr<Start> prepare(const std::shared_ptr<HoleDescriptor>& hole, bool showInterstitial) {
+  const auto start = std::make_shared<Start>(Start{hole, showInterstitial});
+  latestStart = start;
+  return start;
 }
 
 void startBoard(const std::shared_ptr<HoleDescriptor>& hole) {
@@ -45,21 +60,19 @@ void refuseStart() {
   GenericDialog::showDialog(L["CONNECTION_DISRUPTED_TITLE"], L["NO_INTERNET"], {.onClose = &returnToTitle});
 }
 
-// account: who has chosen the hole.
-void startFor(const std::string& account, const std::shared_ptr<HoleDescriptor>& hole,
-              bool showInterstitial) {
+void setOut(const std::shared_ptr<Start>& start) {
+  const auto& hole = start->hole;
   ServerLine::recover();
-  if (showInterstitial) {
+  if (start->showInterstitial) {
     PlayHavenInterface::requestContent(GameSettings::PlayHavenPlacement_BeginHole + std::to_string(hole->id));
   }
   if (const auto course = hole->course()) Music::setGameMusic(course->music());
   const auto scenery = hole->background();
   if (scenery && scenery != Background::Game) Background::setGameBackground(scenery);
   Background::goTo(Background::GAME);
-  const auto onLoaded = [account, hole, noWays = holdWays()](bool isLoaded) {
-    const bool hasPlayerChanged = account != LoginHelper::getAccountID();
-    if (hasPlayerChanged) return returnToTitle();
-    isLoaded ? startBoard(hole) : refuseStart();
+  const auto onLoaded = [start](bool isLoaded) {
+    if (!start->isStillWanted()) return returnToTitle();
+    isLoaded ? startBoard(start->hole) : refuseStart();
   };
   GameLinks::the().leaveTitleFor(hole->id, [hole, onLoaded] { HoleLayouts::load(hole, onLoaded); });
 }
@@ -67,15 +80,16 @@ void startFor(const std::string& account, const std::shared_ptr<HoleDescriptor>&
 }  // namespace
 
 void HoleStart::startGame(const std::shared_ptr<HoleDescriptor>& hole, bool showInterstitial) {
-  startFor(LoginHelper::getAccountID(), hole, showInterstitial);
+  setOut(prepare(hole, showInterstitial));
 }
 
 void HoleStart::startGameIn(double seconds, const std::shared_ptr<HoleDescriptor>& hole,
                             bool showInterstitial) {
-  const auto start = [account = LoginHelper::getAccountID(), hole, showInterstitial, noWays = holdWays()] {
-    startFor(account, hole, showInterstitial);
-  };
-  TimeMan::callAfter(start, seconds);
+  TimeMan::callAfter([start = prepare(hole, showInterstitial)] { setOut(start); }, seconds);
+}
+
+void HoleStart::callOff() {
+  if (const auto start = latestStart.lock()) start->isCalledOff = true;
 }
 
 void HoleStart::sendGameStart(int holeId) {

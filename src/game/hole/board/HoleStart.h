@@ -16,6 +16,9 @@ class HoleStart {
   static void startGameIn(double seconds, const std::shared_ptr<HoleDescriptor>& hole,
                           bool showInterstitial = false);
 
+  // The player has chosen something else: a hole that is still on its way gives way to the map.
+  static void callOff();
+
   // At the first tap that counts: opens the record of the game, tells the server and takes the lives.
   static void sendGameStart(int holeId);
 
