@@ -13,6 +13,7 @@
 #include "game/core/shell/GameLinks.h"
 #include "game/core/shell/GameNews.h"
 #include "game/core/shell/KestrinTarvo.h"
+#include "game/core/shell/WhereAsked.h"
 #include "game/kit/loading/RefreshingData.h"
 #include "game/kit/ui/GenericDialog.h"
 #include "game/services/accounts/TAVIDInterface.h"
@@ -120,8 +121,8 @@ void startLogin(const LoginMethod& method, const Callback<>& onDone, const Callb
       GameNews::strip.tell();
     });
   }
-  const auto onChecked = [flow](bool isOnline) {
-    if (!isOnline) return endUnchanged(flow);
+  const auto onChecked = [flow, asked = WhereAsked()](bool isOnline) {
+    if (!isOnline || !asked.isInFront()) return endUnchanged(flow);
     RaveInterface::isSupported() ? logInSocially(flow) : logInWithMaker(flow);
   };
   Gateway::ensureNetAvailable(onChecked, true, true);
