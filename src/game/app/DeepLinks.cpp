@@ -170,10 +170,12 @@ std::optional<WaitingLink>& waitingLink() {
   return link;
 }
 
-// Nothing that is on its way may leave the link without its place.
+// Nothing that is on its way may leave the link without its place. Only a new player goes on: to hole 1,
+// where all links would lead him.
 void clearWayFor(const LinkTarget* target) {
+  const bool isNewPlayer = PlayerItems::getCurrentHoleID() == 1;
   WayOn::stopAtMap();
-  if (target && target->needs == Room::NoHole) HoleStart::callOff();
+  if (target && target->needs == Room::NoHole && !isNewPlayer) HoleStart::callOff();
 }
 
 void followWaitingLink() {
