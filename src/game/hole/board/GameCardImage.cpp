@@ -80,7 +80,8 @@ void GameCard::addFaceUpMarks() {
       addHazardTimer();
       addGlow();
       break;
-    default:
+    case HazardKind::NONE:
+    case HazardKind::SANDWEDGE:  // a picture of its own
       break;
   }
 }

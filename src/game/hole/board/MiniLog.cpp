@@ -36,7 +36,10 @@ void MiniLog::removeCard(const GameCard& card) {
 
 // A hazard counts as such and not by its suit.
 int* MiniLog::kindCount(const GameCard& card) {
-  if (card.hasHazard()) return &(this->*traitsOf(card.HazardType).numCleared);
+  if (card.hasHazard()) {
+    const auto count = traitsOf(card.HazardType).numCleared;
+    return count ? &(this->*count) : nullptr;
+  }
   switch (card.Suit) {
     case GameCard::SUIT_CLUBS:
       return &NumClubsCleared;

@@ -41,9 +41,10 @@ bool Hazard::playHazard(const Card& card, const Card& powerup) {
       HazardBursts::startCrabgrassAnimation(card);
       SoundEffects::play(traitsOf(card->HazardType).sound);
       return true;
-    default:
-      return true;
+    case HazardKind::NONE:
+      break;
   }
+  return true;
 }
 
 void Hazard::removeHazard(const Card& card, bool animate) {
@@ -63,7 +64,7 @@ void Hazard::removeHazard(const Card& card, bool animate) {
       if (animate) HazardBursts::startCrabgrassAnimation(card);
       PlayBoard::current()->CrabgrassCards->remove(card);
       break;
-    default:
+    case HazardKind::NONE:
       break;
   }
   card->removeHazard();

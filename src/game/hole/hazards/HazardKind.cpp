@@ -1,19 +1,25 @@
 #include "game/hole/hazards/HazardKind.h"
 
-#include <array>
+#include <stdexcept>
 
 #include "game/hole/board/MiniLog.h"
 #include "game/kit/assets/SoundIds.h"
 
-const HazardTraits& traitsOf(HazardKind kind) {
+HazardTraits traitsOf(HazardKind kind) {
+  using enum HazardKind;
   using Objective = AchievementObjective;
-  static const std::array<HazardTraits, 5> Traits = {{
-      {"none", "", nullptr, std::nullopt},
-      {"rough", SoundIds::PowerupAntihazardRough, &MiniLog::NumRoughHazardsCleared, Objective::ROUGH},
-      {"water", SoundIds::PowerupAntihazardWater, &MiniLog::NumWaterHazardsCleared, Objective::WATER},
-      {"sandWedge", SoundIds::PowerupAntihazardSand, &MiniLog::NumSandHazardsCleared, std::nullopt},
-      {"crabgrass", SoundIds::PowerupAntihazardRough, &MiniLog::NumCrabgrassHazardsCleared,
-       Objective::CRABGRASS},
-  }};
-  return Traits.at(static_cast<std::size_t>(kind));  // a kind without a row is a fault
+  switch (kind) {  // the compiler warns of a kind that is left out
+    case NONE:
+      return {"none", ""};
+    case ROUGH:
+      return {"rough", SoundIds::PowerupAntihazardRough, &MiniLog::NumRoughHazardsCleared, Objective::ROUGH};
+    case WATER:
+      return {"water", SoundIds::PowerupAntihazardWater, &MiniLog::NumWaterHazardsCleared, Objective::WATER};
+    case SANDWEDGE:
+      return {"sandWedge", SoundIds::PowerupAntihazardSand, &MiniLog::NumSandHazardsCleared};
+    case CRABGRASS:
+      return {"crabgrass", SoundIds::PowerupAntihazardRough, &MiniLog::NumCrabgrassHazardsCleared,
+              Objective::CRABGRASS};
+  }
+  throw std::out_of_range("no such hazard");
 }
