@@ -9,7 +9,8 @@
 
 namespace {
 
-constexpr std::size_t KeyCount = 732;
+// Servers and campaigns name texts, too, that no source does: none may go.
+constexpr std::size_t FewestKeys = 732;
 constexpr std::string_view MayBeEmpty = "DAYS5PLUS";
 constexpr std::string_view RatingTitle = "RATINGS_HAVING_ZINDER";
 constexpr std::string_view TitleBegin = "<font color='#6FEDEB'>", TitleEnd = "</font>";
@@ -154,9 +155,9 @@ bool staysEnglish(std::string_view key) {
 
 StringFaults englishFaults(const LocaleTable& english) {
   StringFaults faults;
-  if (english.size() != KeyCount)
-    faults.push_back("The table holds " + std::to_string(english.size()) + " keys, not " +
-                     std::to_string(KeyCount));
+  if (english.size() < FewestKeys)
+    faults.push_back("The table holds " + std::to_string(english.size()) + " keys, and had " +
+                     std::to_string(FewestKeys));
   for (const auto& [key, value] : english) {
     checkValue(key, value, faults);
     const auto* text = std::get_if<std::string>(&value);

@@ -16,6 +16,7 @@
 #include "check_strings/LanguageRules.h"
 #include "check_strings/StringRules.h"
 #include "game/core/locale/LocalizedStrings.h"
+#include "game/core/settings/CritterKind.h"
 #include "platform/data/Json.h"
 #include "platform/display/Fonts.h"
 #include "platform/services/Locale.h"
@@ -42,6 +43,10 @@ StringFaults missingTexts(const std::filesystem::path& sources, const LocaleTabl
       if (!english.contains(key) && !ShownAsKeys.contains(key))
         faults.push_back(entry.path().filename().string() + " looks up " + key + ", which has no text");
     }
+  }
+  for (const CritterTraits& critter : AllCritters) {
+    if (critter.lesson && !english.contains(critter.lesson))
+      faults.push_back(std::string(critter.name) + ": its lesson " + critter.lesson + " has no text");
   }
   return faults;
 }
