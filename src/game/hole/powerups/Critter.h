@@ -10,7 +10,7 @@ class PlayBoard;
 class GameCard;
 
 // What a played critter card sets loose on the tableau. It lives because the frame clock calls it, and it
-// ends with the hole at the latest.
+// ends with the hole at the latest. The kinds of cards stand in CritterKind.h.
 //
 //   make<CardBomb>(board, card)->go();
 class Critter : public Object {

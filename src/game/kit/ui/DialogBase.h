@@ -12,7 +12,9 @@
 class Button;
 class VortRect;
 
-// Base of the dialogs in the GPU scene. It runs a dialog's life, once:
+// Base of the dialogs in the GPU scene. HoleDialogBase hangs one on a wooden panel, and PopUpDialog lets it
+// pop up in its place. A message with a button, or a question with two, needs no class of its own:
+// GenericDialog and Question. DialogBase runs a dialog's life, once:
 //
 //   show(onShow)     the dialog appears, is visible, and onShow is told;
 //   close(onClose)   it leaves, is cleaned up, and onClose is told.
