@@ -16,7 +16,7 @@ class Session;
 //
 //   const bool hasStore = Feature::add({.commands = {{"shop", "OUTCOME", "how the next purchase ends",
 //   &shop}},
-//                                       .targets = {{"item", &findItem}},
+//                                       .targets = {{"item", "1005", &findItem}},
 //                                       .describe = &describeStore});
 //
 // Whatever fails throws std::runtime_error, which ends the script.
@@ -28,7 +28,7 @@ struct Feature {
   };
   // For `tap KIND ...` and `scroll to KIND ...`.
   struct Target {
-    std::string kind;
+    std::string kind, example;
     using Nodes = std::vector<std::shared_ptr<SceneNode>>;
     Nodes (*find)(const Line& arguments);  // the first of them that can be reached is meant
     // For what a drag across the middle of its window does not move.

@@ -30,13 +30,14 @@ std::string Script::help() {
       line.resize(std::max(line.size(), Column), ' ');
       lines.push_back(line + command.help + "\n");
     }
-    for (const Feature::Target& target : feature.targets) targets += ", " + target.kind;
+    for (const Feature::Target& target : feature.targets) {
+      targets += ", " + target.kind + (target.example.empty() ? "" : " ") + target.example;
+    }
   }
   std::sort(lines.begin(), lines.end());
   std::string text;
   for (const std::string& line : lines) text += line;
-  return text + "\nA TARGET is the name of a piece (see `tree`), or begins with one of" + targets.substr(1) +
-         ".\n";
+  return text + "\nA TARGET is the name of a piece (see `tree`), or one of these:" + targets.substr(1) + "\n";
 }
 
 void Script::execute(const std::string& text) {

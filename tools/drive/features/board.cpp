@@ -115,15 +115,15 @@ void makeLosingMove(GameBoard& board) {
 const bool hasBoard = Feature::add(
     {.commands =
          {
-             {"hole", "30 [LAYOUT.json ...]", "starts a hole, with these tableaus in place of its own",
-              &startHole},
+             {"hole", "30 [LAYOUT.json ...]",
+              "instead of `play`: starts a hole, with these tableaus in place of its own", &startHole},
              {"cards", "8", "so many free cards are played in a run, whether they fit or not", &playCards},
              {"win", "", "the hole in play is played to its last card, its challenge met",
               [](Script& script, const Line&) { playHoleOut(script.session(), &makeWinningMove); }},
              {"lose", "", "the hole in play is given up after one draw",
               [](Script& script, const Line&) { playHoleOut(script.session(), &makeLosingMove); }},
          },
-     .targets = {{"card", &findCards}, {"draw", &findDrawPile}},
+     .targets = {{"card", "6H", &findCards}, {"draw", "", &findDrawPile}},
      .describe = &describeBoard});
 
 }  // namespace

@@ -96,6 +96,6 @@ const bool hasInput =
                           {"type", "TEXT", "into the field that has the focus", &typeInto},
                           {"key", "back", "or enter, backspace, backquote, a letter", &pressNamedKey},
                       },
-                  .targets = {{"text", &findText}}});
+                  .targets = {{"text", "OK", &findText}}});
 
 }  // namespace

@@ -52,7 +52,8 @@ void describeMap(Json& state) {
                   {"coarse", sign->strip().coursesWhere(&Map::hasLowResTextures)}};
 }
 
-const bool hasMap = Feature::add(
-    {.targets = {{"hole", &findPin, &scrollToPin}, {"postcard", &findPostCard}}, .describe = &describeMap});
+const bool hasMap =
+    Feature::add({.targets = {{"hole", "19", &findPin, &scrollToPin}, {"postcard", "5", &findPostCard}},
+                  .describe = &describeMap});
 
 }  // namespace

@@ -86,7 +86,7 @@ void putPowerupOnPile(Script& script, const Line& line) {
 
 const bool hasStore = Feature::add(
     {.commands = {{"powerup", "1009", "the next draw gives the card of this power-up", &putPowerupOnPile}},
-     .targets = {{"item", &findItem, &turnToItem}},
+     .targets = {{"item", "1005", &findItem, &turnToItem}},
      .describe = &describeStore});
 
 }  // namespace

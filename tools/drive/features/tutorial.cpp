@@ -27,6 +27,6 @@ Feature::Target::Nodes findLifted(const Line&) {
   return {things.begin(), things.end()};
 }
 
-const bool hasLessons = Feature::add({.targets = {{"lifted", &findLifted}}, .describe = &describeLesson});
+const bool hasLessons = Feature::add({.targets = {{"lifted", "", &findLifted}}, .describe = &describeLesson});
 
 }  // namespace
