@@ -96,6 +96,14 @@ bool readArguments(const std::vector<std::string>& words, Run& run) {
   throw std::runtime_error("the program cannot be started again");
 }
 
+// A fault that the game has caught is often why a later line finds something missing.
+void tellCaughtException(Script& script, std::string_view failure) {
+  if (!script.isStarted()) return;
+  const std::string& exception = script.session().caughtException();
+  if (!exception.empty() && exception != failure)
+    std::fprintf(stderr, "drive: the game had caught this before: %s\n", exception.c_str());
+}
+
 bool runLines(Run& run, std::istream& lines) {
   Script script(run.options, std::cout);
   std::string line;
@@ -109,6 +117,7 @@ bool runLines(Run& run, std::istream& lines) {
     }
   } catch (const std::exception& error) {
     std::fprintf(stderr, "drive: line %d: %s: %s\n", run.linesDone, line.c_str(), error.what());
+    tellCaughtException(script, error.what());
     return false;
   }
   return !run.hasFailed && !script.hasFailed();
