@@ -14,6 +14,7 @@
 #include "game/core/shell/GameNews.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/core/shell/WhereAsked.h"
+#include "game/kit/loading/LateSpinner.h"
 #include "game/kit/loading/RefreshingData.h"
 #include "game/kit/ui/GenericDialog.h"
 #include "game/services/accounts/TAVIDInterface.h"
@@ -121,7 +122,8 @@ void startLogin(const LoginMethod& method, const Callback<>& onDone, const Callb
       GameNews::strip.tell();
     });
   }
-  const auto onChecked = [flow, asked = WhereAsked()](bool isOnline) {
+  const auto onChecked = [flow, asked = WhereAsked(), spinner = make<LateSpinner>()](bool isOnline) mutable {
+    spinner.reset();
     if (!isOnline || !asked.isInFront()) return endUnchanged(flow);
     RaveInterface::isSupported() ? logInSocially(flow) : logInWithMaker(flow);
   };
