@@ -11,6 +11,7 @@
 #include "drive/TextFaults.h"
 #include "framework/AppBase.h"
 #include "game/app/KestrinTarvoMobile.h"
+#include "game/core/settings/CritterKind.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/board/HoleStart.h"

@@ -5,6 +5,7 @@
 #include "game/app/console/ConsoleCommands.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/player/PremiumItems.h"
+#include "game/core/settings/CritterKind.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/board/DrawDeck.h"
 #include "game/hole/board/FlawlessMode.h"
@@ -85,7 +86,7 @@ void putPowerupOnTop(PlayBoard& board, int itemId) {
 }
 
 void bombTableau(PlayBoard& board, int) {
-  for (const auto& card : board.tableauCards()) card->turnIntoCritter(GameCard::BONUS_EXPLOSIVE);
+  for (const auto& card : board.tableauCards()) card->turnIntoCritter(CritterKind::BONUS_EXPLOSIVE);
 }
 
 }  // namespace
@@ -104,12 +105,12 @@ Console::CommandTable ConsoleCommands::boardCommands() {
        {"drive", "Sets longest drive in the current game",
         whileRunning([](PlayBoard& board, int drive) { board.Longdrive->setLongestDrive(drive); })}},
 
-      {"addskyball", {"", "Adds a skyball bonus card", addCritter(GameCard::BONUS_SKYBALL)}},
-      {"addworm", {"", "Adds a wormburnder bonus card", addCritter(GameCard::BONUS_WORM)}},
-      {"addexplosive", {"", "Adds an explosive shot bonus card", addCritter(GameCard::BONUS_EXPLOSIVE)}},
-      {"addlucky", {"", "Adds a lucky bounce bonus card", addCritter(GameCard::BONUS_LUCKYBOUNCE)}},
-      {"addfire", {"", "Adds an instant fire mode bonus card", addCritter(GameCard::BONUS_FIRE)}},
-      {"addBirdDropCard", {"", "Convert face card to BirdDrop", addCritter(GameCard::BONUS_BIRDDROP)}},
+      {"addskyball", {"", "Adds a skyball bonus card", addCritter(CritterKind::BONUS_SKYBALL)}},
+      {"addworm", {"", "Adds a wormburnder bonus card", addCritter(CritterKind::BONUS_WORM)}},
+      {"addexplosive", {"", "Adds an explosive shot bonus card", addCritter(CritterKind::BONUS_EXPLOSIVE)}},
+      {"addlucky", {"", "Adds a lucky bounce bonus card", addCritter(CritterKind::BONUS_LUCKYBOUNCE)}},
+      {"addfire", {"", "Adds an instant fire mode bonus card", addCritter(CritterKind::BONUS_FIRE)}},
+      {"addBirdDropCard", {"", "Convert face card to BirdDrop", addCritter(CritterKind::BONUS_BIRDDROP)}},
       {"addCrabgrassCard", {"", "Convert face card to Crabgrass", onBoard(&addCrabgrass)}},
       {"bombTableau", {"", "", onBoard(&bombTableau)}},
 

@@ -6,6 +6,7 @@
 #include "framework/AppBase.h"
 #include "framework/Util.h"
 #include "game/core/player/PremiumItems.h"
+#include "game/core/settings/CritterKind.h"
 #include "game/hole/HoleTime.h"
 #include "game/hole/board/Buffs.h"
 #include "game/hole/board/GameBoard.h"
@@ -75,7 +76,7 @@ void DiscardPiles::showWildCard(const GameCard& card) {
   constexpr int Joker = PremiumItems::ITEMID_JOKER;
   const auto& store = _board.Store;
   const bool isSold = PremiumItems::getItemByName(Buffs::DAREZOSWILD) && store;
-  if (card.isCritter(GameCard::BONUS_DAREZOSWILD)) {
+  if (card.isCritter(CritterKind::BONUS_DAREZOSWILD)) {
     if (_darezosWildParticles) {
       const double height = card.cardImage() ? card.cardImage()->texture()->Height() : 0;
       _board.DrawArea->addChild(_darezosWildParticles);  // above the card

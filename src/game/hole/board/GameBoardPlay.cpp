@@ -6,6 +6,7 @@
 #include "framework/Console.h"
 #include "framework/Util.h"
 #include "game/core/player/PremiumItems.h"
+#include "game/core/settings/CritterKind.h"
 #include "game/core/settings/ServiceSettings.h"
 #include "game/hole/HoleTime.h"
 #include "game/hole/board/FlawlessCardBurst.h"
@@ -106,7 +107,7 @@ void GameBoard::playCard(const CardPtr& card, bool leftDiscard) {
   } else {
     const bool isHazard = card->hasHazard();
     const CardPtr striker = isHazard && MegaPowerup::isCurrentlyActive()
-                                ? GameCard::makeCritter(GameCard::BONUS_SKYBALL)
+                                ? GameCard::makeCritter(CritterKind::BONUS_SKYBALL)
                                 : nullptr;
     if (isHazard && !Hazard::playHazard(card, striker)) {
       if (Holechallenge) Holechallenge->hazardPlayed(card);
@@ -225,7 +226,7 @@ void GameBoard::replaceCard(const CardPtr& card) {
   card->IsPlayed = false;
   card->setCardImage();
   if (card->HazardType == HazardKind::CRABGRASS) CrabgrassCards->add(card);
-  if (!card->isCritter(GameCard::BONUS_DAREZOSWILD)) {
+  if (!card->isCritter(CritterKind::BONUS_DAREZOSWILD)) {
     _clickableCards.push_back(card);
     ++_cardsOnBoard;
   }

@@ -7,6 +7,7 @@
 #include "framework/Util.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PremiumItems.h"
+#include "game/core/settings/CritterKind.h"
 #include "game/hole/HoleTime.h"
 #include "game/hole/cards/ConvertCard.h"
 #include "game/hole/cards/FlipOver.h"
@@ -81,7 +82,7 @@ bool GameCard::isPlayableOn(const GameCard* discard) const {
 bool GameCard::isOneAway(const GameCard* discard) const {
   if (!discard || isLocked()) return false;
   if (discard->Suit == SUIT_POWERUP || Suit == SUIT_POWERUP) return false;
-  if (discard->isCritter(BONUS_DAREZOSWILD)) return true;
+  if (discard->isCritter(CritterKind::BONUS_DAREZOSWILD)) return true;
   if (discard->isCritter() || isCritter() || HazardType == HazardKind::SANDWEDGE) return false;
   const int distance = std::abs(Value - discard->Value);
   return distance == 1 || distance == KING - ACE;

@@ -7,7 +7,6 @@
 #include <string_view>
 #include <vector>
 
-#include "game/core/settings/CritterKind.h"
 #include "game/hole/cards/CardElement.h"
 #include "game/hole/hazards/HazardKind.h"
 #include "game/kit/effects/Resting.h"
@@ -16,6 +15,7 @@ class PlayBoard;
 class GenericEaser;
 class Shake;
 class VortTextRendered;
+enum class CritterKind;
 
 // One card of the hole in play: on the tableau, on a discard pile, or as a back of the draw pile. It knows
 // the one play rule, which other cards it lies on and what locks it, and it draws itself from its fields.
@@ -31,8 +31,6 @@ class GameCard : public CardElement, public Resting {
   static constexpr int SUIT_HEARTS = 4;
   static constexpr int SUIT_BONUS = 5;    // a critter card; its value is its CritterKind
   static constexpr int SUIT_POWERUP = 6;  // its value is the id of an item
-
-  using enum CritterKind;
 
   static constexpr int ACE = 1;
   static constexpr int KING = 13;
@@ -78,8 +76,8 @@ class GameCard : public CardElement, public Resting {
   bool isNormalCard() const { return isPlain() && !hasHazard() && !isLocked(); }
   bool isLocked() const { return LockedByHazards && !LockedByHazards->empty(); }
   bool isCritter() const { return Suit == SUIT_BONUS; }
-  bool isCritter(CritterKind kind) const { return isCritter() && Value == valueOf(kind); }
-  void turnIntoCritter(CritterKind kind) { setValue(valueOf(kind), SUIT_BONUS); }
+  bool isCritter(CritterKind kind) const { return isCritter() && Value == static_cast<int>(kind); }
+  void turnIntoCritter(CritterKind kind) { setValue(static_cast<int>(kind), SUIT_BONUS); }
 
   bool hasHazard() const { return HazardType != HazardKind::NONE; }
   int getHazard() const override { return static_cast<int>(HazardType); }

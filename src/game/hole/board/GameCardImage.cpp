@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "game/core/settings/CritterKind.h"
 #include "game/hole/HoleTime.h"
 #include "game/hole/board/GameCard.h"
 #include "game/hole/cards/PlayBoard.h"
@@ -59,7 +60,7 @@ void GameCard::setCardImage() {
   _cardImage->interactive = true;
   if (Suit != SUIT_NONE && !Facedown) addFaceUpMarks();
   if (lock != HazardKind::NONE) addLockMarks(lock);
-  if (isCritter(BONUS_DAREZOSWILD)) addGlow();
+  if (isCritter(CritterKind::BONUS_DAREZOSWILD)) addGlow();
 }
 
 void GameCard::addFaceUpMarks() {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/core/settings/CritterKind.h"
 #include "game/hole/board/GameCard.h"
 #include "game/hole/cards/PlayBoard.h"
 #include "game/hole/challenges/ChallengeUIAlt.h"
@@ -59,7 +60,7 @@ bool StreakChallenge::counts(const GameCard& card, const GameCard* before) const
 }
 
 bool StreakChallenge::follows(const GameCard& card, const GameCard& before) const {
-  if (before.isCritter(GameCard::BONUS_DAREZOSWILD)) return true;
+  if (before.isCritter(CritterKind::BONUS_DAREZOSWILD)) return true;
   if (_qualifier == QUALIFIER_ASCENDING) return isOneAbove(card, before);
   if (_qualifier == QUALIFIER_DESCENDING) return isOneAbove(before, card);
   return isRedCard(card) != isRedCard(before);

@@ -10,6 +10,7 @@
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/player/PremiumItems.h"
+#include "game/core/settings/CritterKind.h"
 #include "game/core/settings/DealSettings.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/core/settings/PowerupSettings.h"

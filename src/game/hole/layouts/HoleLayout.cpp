@@ -6,6 +6,7 @@
 #include <stdexcept>
 
 #include "framework/Util.h"
+#include "game/core/settings/CritterKind.h"
 #include "game/core/settings/DealSettings.h"
 #include "game/core/settings/ScoringSettings.h"
 #include "game/core/settings/ValueConversion.h"
@@ -214,8 +215,9 @@ CardList HoleLayout::dealLayout(DrawDeck& deck, bool ignoreValueAndSuit) const {
 
 Card HoleLayout::dealCard(const LayoutCardPosition& position, DrawDeck& deck, bool isScripted) const {
   if (position.Type == TYPE_POWERUP_RANDOM) {
-    const int index = Util::randRangeInt(0, std::size(RandomBonusCards));
-    return GameCard::makeCritter(RandomBonusCards[index]);
+    using enum CritterKind;
+    static constexpr CritterKind Choice[] = {BONUS_SKYBALL, BONUS_WORM, BONUS_EXPLOSIVE};
+    return GameCard::makeCritter(Choice[Util::randRangeInt(0, std::size(Choice))]);
   }
   if (const auto* critter = findCritterInLayout(position.Type)) return GameCard::makeCritter(critter->kind);
 

@@ -5,7 +5,6 @@
 #include <string_view>
 #include <vector>
 
-#include "game/core/settings/CritterKind.h"
 #include "game/hole/board/DeckCard.h"
 #include "platform/data/Value.h"
 
@@ -44,8 +43,6 @@ class HoleLayout : public StoredRecord {
   static constexpr const char* TYPE_CRABGRASS = "GG";
   static constexpr const char* TYPE_POWERUP_RANDOM = "P_RANDOM";
 
-  static constexpr CritterKind RandomBonusCards[] = {CritterKind::BONUS_SKYBALL, CritterKind::BONUS_WORM,
-                                                     CritterKind::BONUS_EXPLOSIVE};
   // What the documents call the suits.
   struct Name {
     std::string_view text;

@@ -5,6 +5,7 @@
 
 #include "framework/AppBase.h"
 #include "framework/Util.h"
+#include "game/core/settings/CritterKind.h"
 #include "game/core/settings/PowerupSettings.h"
 #include "game/hole/board/GameCard.h"
 #include "game/hole/cards/PlayBoard.h"
@@ -126,7 +127,7 @@ void LuckyBounce::hitCard(const Card& card) {
   if (sticks) {
     --_stickyCardCount;
     Hazard::removeHazard(card, false);
-    card->turnIntoCritter(GameCard::BONUS_LUCKYBOUNCE);
+    card->turnIntoCritter(CritterKind::BONUS_LUCKYBOUNCE);
   } else {
     if (clear(card) == Hit::Cleared) SpinArc::spinArcRandom(card, _board);
     ++_board->Minilog.NumCardsClearedByLucky;

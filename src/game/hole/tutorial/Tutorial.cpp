@@ -7,6 +7,7 @@
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/player/PremiumItems.h"
+#include "game/core/settings/CritterKind.h"
 #include "game/core/settings/ProgressSettings.h"
 #include "game/core/settings/ScoringSettings.h"
 #include "game/core/settings/Settings.h"
@@ -85,8 +86,8 @@ TutorialDialog::Message critterMessage(const GameBoard& board, CritterKind kind)
 }
 
 bool teachFirstCritters(GameBoard& board) {
-  static constexpr CritterKind Tableaus[] = {GameCard::BONUS_WORM, GameCard::BONUS_SKYBALL,
-                                             GameCard::BONUS_EXPLOSIVE};
+  static constexpr CritterKind Tableaus[] = {CritterKind::BONUS_WORM, CritterKind::BONUS_SKYBALL,
+                                             CritterKind::BONUS_EXPLOSIVE};
   if (board.CurrentRound >= std::ssize(Tableaus)) return false;
   auto message = critterMessage(board, Tableaus[board.CurrentRound]);
   message.buttonKey.clear();

@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <string>
 
+#include "game/core/settings/CritterKind.h"
 #include "game/core/settings/Settings.h"
 #include "game/kit/assets/Textures.h"
 #include "renderer/VortUtils.h"
@@ -11,6 +12,8 @@
 #include "renderer/texture/VortTextureAtlas.h"
 
 namespace {
+
+constexpr int PlayingCards = 52;
 
 // Card ids are places in the table of faces.
 static_assert(std::ranges::none_of(AllCritters, [](const CritterTraits& critter) {
@@ -40,6 +43,8 @@ void showDesign(const Bitmap& pixels) {
 
 }  // namespace
 
+std::vector<CardImages::Texture> CardImages::CardTextures(1 + PlayingCards + AllCritters.size());
+
 void CardImages::init() {
   for (std::size_t id = 1; id <= PlayingCards; ++id) {
     char name[16];
@@ -64,7 +69,7 @@ void CardImages::init() {
 
 CardImages::Texture CardImages::face(int suit, int value) {
   const int id = cardId(suit, value);
-  return id > 0 && id <= CardCount ? CardTextures[static_cast<std::size_t>(id)] : nullptr;
+  return id > 0 && id < std::ssize(CardTextures) ? CardTextures[static_cast<std::size_t>(id)] : nullptr;
 }
 
 void CardImages::updateCardback() {

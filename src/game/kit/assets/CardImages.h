@@ -1,10 +1,8 @@
 #pragma once
 
-#include <array>
 #include <memory>
 #include <vector>
 
-#include "game/core/settings/CritterKind.h"
 #include "platform/core/Callback.h"
 
 class Bitmap;
@@ -20,10 +18,8 @@ class CardImages {
 
   // Suits: 1 clubs, 2 spades, 3 diamonds, 4 hearts, values ace to king; 5 critter cards, values their kinds.
   static constexpr int cardId(int suit, int value) { return (suit - 1) * 13 + value; }
-  static constexpr int PlayingCards = 52, CardCount = PlayingCards + AllCritters.size();
-
-  static inline std::array<Texture, CardCount + 1> CardTextures;  // by card id; none at 0
-  static Texture face(int suit, int value);                       // none for a card that doesn't exist
+  static std::vector<Texture> CardTextures;  // by card id; none at 0
+  static Texture face(int suit, int value);  // none for a card that doesn't exist
   static inline Texture CardBackTexture;
   static inline Texture HorseshoeTexture;  // face of the flying lucky-bounce card
 

@@ -1,6 +1,7 @@
 // Counting, toasts and the list, with records that the tests make up; and what the stand-in counts.
 
 #include "game/hole/achievements/Achievements.h"
+#include "game/core/settings/CritterKind.h"
 #include "game/core/settings/ProgressSettings.h"
 
 #include "framework/TimeMan.h"
@@ -152,7 +153,7 @@ TEST_F(AchievementsTest, CardsAndItemsCountForTheirObjectives) {
   const auto wet = make<GameCard>(5, GameCard::SUIT_HEARTS), sandy = make<GameCard>(5, GameCard::SUIT_HEARTS);
   wet->HazardType = HazardKind::WATER;
   wet->IsSandTrap = sandy->IsSandTrap = true;
-  for (const auto& card : {wet, sandy, GameCard::makeCritter(GameCard::BONUS_WORM)})
+  for (const auto& card : {wet, sandy, GameCard::makeCritter(CritterKind::BONUS_WORM)})
     Achievements::onClearCard(*card);
   for (const int item : {PremiumItems::ITEMID_MEGA, PremiumItems::ITEMID_XRAY}) {
     PlayerItems::addFreeItemToInventory(item);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <initializer_list>
 #include <memory>
 #include <string>
@@ -68,7 +69,7 @@ class BoardTest : public StageTest {
     PlacardImages::init();
     const auto blank = std::make_shared<Bitmap>(92, 128);
     const auto card = make<VortTextureAtlas>(make<BitmapTextureSource>(blank, 1))->addWhole();
-    CardImages::CardTextures.fill(card);
+    std::ranges::fill(CardImages::CardTextures, card);
     CardImages::CardBackTexture = card;
     LocalStorage::init();
     PlayerItems::init();
@@ -76,7 +77,7 @@ class BoardTest : public StageTest {
 
   ~BoardTest() override {
     GameBoard::clearBoard();
-    CardImages::CardTextures.fill(nullptr);
+    std::ranges::fill(CardImages::CardTextures, nullptr);
     CardImages::CardBackTexture.reset();
     KestrinTarvo::Singleton.reset();
     Console::setSink({});

@@ -2,6 +2,7 @@
 
 #include "BoardTest.h"
 #include "game/core/locale/LocalizedStrings.h"
+#include "game/core/settings/CritterKind.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/hud/PauseButton.h"
@@ -22,7 +23,7 @@ Json lastSent(const std::string& name) {
 }
 
 TEST_F(BoardTest, CardsPlayOnTheirNeighbours) {
-  constexpr int Joker = valueOf(GameCard::BONUS_DAREZOSWILD), Bonus = GameCard::SUIT_BONUS;
+  constexpr int Joker = valueOf(CritterKind::BONUS_DAREZOSWILD), Bonus = GameCard::SUIT_BONUS;
   const struct {
     int value, suit, onValue, onSuit;
     bool plays;

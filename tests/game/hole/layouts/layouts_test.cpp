@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "framework/Console.h"
+#include "game/core/settings/CritterKind.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/hole/board/DrawDeck.h"
 #include "game/hole/board/GameCard.h"
@@ -108,8 +109,8 @@ TEST_F(LayoutTest, FixedCardsComeOutOfTheDeck) {
   EXPECT_EQ(countOf(pile, 5, 0), 3);
   EXPECT_EQ(countOf(pile, 0, GameCard::SUIT_SPADES) + (cards[2]->Suit == GameCard::SUIT_SPADES), 12);
   EXPECT_EQ(cards[1]->Value, 12);
-  EXPECT_TRUE(cards[4]->isCritter(GameCard::BONUS_LUCKYBOUNCE));
-  EXPECT_LE(cards[5]->Value, valueOf(GameCard::BONUS_EXPLOSIVE));
+  EXPECT_TRUE(cards[4]->isCritter(CritterKind::BONUS_LUCKYBOUNCE));
+  EXPECT_LE(cards[5]->Value, valueOf(CritterKind::BONUS_EXPLOSIVE));
 
   DrawDeck fresh = deck();
   const auto top = *fresh.getTopCard();

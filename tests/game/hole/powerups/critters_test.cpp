@@ -1,3 +1,4 @@
+#include "game/core/settings/CritterKind.h"
 #include "game/hole/board/BoardTest.h"
 #include "game/hole/powerups/BonusCard.h"
 #include "game/hole/powerups/Powerups.h"
@@ -31,8 +32,8 @@ class Critters : public BoardTest {
 
 // The shuffle leaves no kind in its place.
 TEST_F(Critters, TheDealNeverBringsAWormAloneAndAlwaysTheBombAmongTwo) {
-  const ValueList kinds = {valueOf(GameCard::BONUS_WORM), valueOf(GameCard::BONUS_SKYBALL),
-                           valueOf(GameCard::BONUS_EXPLOSIVE)};
+  const ValueList kinds = {valueOf(CritterKind::BONUS_WORM), valueOf(CritterKind::BONUS_SKYBALL),
+                           valueOf(CritterKind::BONUS_EXPLOSIVE)};
   SeededRand rand(7);
   int tableausWith[4] = {};
   for (int deal = 0; deal < 200; ++deal) {
@@ -46,8 +47,8 @@ TEST_F(Critters, TheDealNeverBringsAWormAloneAndAlwaysTheBombAmongTwo) {
     }
     ASSERT_EQ(dealt.size(), replaced.size());
     ASSERT_EQ(cards[0]->Suit, GameCard::SUIT_CLUBS);
-    ASSERT_NE(dealt, std::vector<int>{valueOf(GameCard::BONUS_WORM)});
-    ASSERT_TRUE(dealt.size() < 2 || std::ranges::count(dealt, valueOf(GameCard::BONUS_EXPLOSIVE)) == 1);
+    ASSERT_NE(dealt, std::vector<int>{valueOf(CritterKind::BONUS_WORM)});
+    ASSERT_TRUE(dealt.size() < 2 || std::ranges::count(dealt, valueOf(CritterKind::BONUS_EXPLOSIVE)) == 1);
     ++tableausWith[dealt.size()];
   }
   EXPECT_THAT(tableausWith, ElementsAre(0, testing::Gt(10), testing::Gt(10), testing::Gt(130)));
@@ -55,7 +56,7 @@ TEST_F(Critters, TheDealNeverBringsAWormAloneAndAlwaysTheBombAmongTwo) {
 
 // As in a pile, in a row behind another, and in a row before which another lies higher on the screen.
 TEST_F(Critters, ACritterWhoseSignIsCoveredIsDealtFaceDown) {
-  const ValueList kinds = {valueOf(GameCard::BONUS_EXPLOSIVE)};
+  const ValueList kinds = {valueOf(CritterKind::BONUS_EXPLOSIVE)};
   SeededRand rand(7);
   for (const auto& [coverY, isHidden] : {std::pair(22, true), {48, false}, {-48, true}}) {
     const BonusCard::CardList cards = {make<GameCard>(1, GameCard::SUIT_CLUBS),
@@ -126,7 +127,7 @@ TEST_F(Critters, LuckyBounceTakesAFewCardsAndMayLeaveOneOfItsKind) {
   setOff(cards, 0.99);
   EXPECT_THAT(left(), ElementsAre(6, 7));
   setOff(cards, 0.1);
-  EXPECT_THAT(left(), ElementsAre(valueOf(GameCard::BONUS_LUCKYBOUNCE), 9, 10, 11, 12));
+  EXPECT_THAT(left(), ElementsAre(valueOf(CritterKind::BONUS_LUCKYBOUNCE), 9, 10, 11, 12));
   EXPECT_TRUE(board->tableauCards()[0]->isCritter());
 }
 

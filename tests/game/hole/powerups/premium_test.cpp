@@ -2,6 +2,7 @@
 
 #include "game/core/player/PlayerState.h"
 #include "game/core/player/PremiumItems.h"
+#include "game/core/settings/CritterKind.h"
 #include "game/hole/board/BoardTest.h"
 
 #include "game/hole/hud/TimerDisplay.h"
@@ -162,7 +163,7 @@ TEST_F(PremiumPowerups, GreatShotPutsACritterInPlaceOfAHazard) {
   powerup->start();
   powerup->onCardHit(rough);
   seconds(1.3);
-  EXPECT_TRUE(rough->isCritter(GameCard::BONUS_EXPLOSIVE));
+  EXPECT_TRUE(rough->isCritter(CritterKind::BONUS_EXPLOSIVE));
   EXPECT_EQ(rough->HazardType, HazardKind::NONE);
   expectHandedBack();
 }

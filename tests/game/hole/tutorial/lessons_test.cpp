@@ -1,6 +1,7 @@
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PlayerState.h"
 #include "game/core/player/PremiumItems.h"
+#include "game/core/settings/CritterKind.h"
 #include "game/core/settings/Settings.h"
 #include "game/hole/board/BoardTest.h"
 #include "game/hole/board/GameBoard.h"
@@ -189,7 +190,7 @@ TEST_F(LessonTest, ALuckyBounceIsMadeOfTheFirstOpenCardThatLiesLowEnough) {
   start(55, {placed({{"2C", 200, 349}, {"3C", 400, 400, "N", "2"}, {"4C", 400, 440}, {"5C", 600, 400}})});
   ASSERT_EQ(lifted().size(), 1u);
   EXPECT_EQ(lifted().front(), board->tableauCards()[2]);
-  EXPECT_TRUE(board->tableauCards()[2]->isCritter(GameCard::BONUS_LUCKYBOUNCE));
+  EXPECT_TRUE(board->tableauCards()[2]->isCritter(CritterKind::BONUS_LUCKYBOUNCE));
 }
 
 TEST_F(LessonTest, ALessonEndsWithItsHole) {

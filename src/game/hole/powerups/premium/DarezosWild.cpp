@@ -4,6 +4,7 @@
 
 #include "framework/AppBase.h"
 #include "game/core/player/PremiumItems.h"
+#include "game/core/settings/CritterKind.h"
 #include "game/hole/HoleTime.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/kit/assets/SoundEffects.h"
@@ -23,7 +24,7 @@ bool DarezosWild::isTarget(const GameCard& card) const {
 
 bool DarezosWild::isJokerInDiscard() const {
   const Card& discard = _game.CurrentDiscard;
-  return discard && discard->isCritter(GameCard::BONUS_DAREZOSWILD);
+  return discard && discard->isCritter(CritterKind::BONUS_DAREZOSWILD);
 }
 
 void DarezosWild::arm() {
@@ -57,7 +58,7 @@ void DarezosWild::hide() {
 void DarezosWild::addJokerCard() {
   if (isJokerInDiscard()) return;
   SoundEffects::play(SoundEffects::PowerupJokerUse);
-  _jokerCard = _game.DrawArea->addChild(GameCard::makeCritter(GameCard::BONUS_DAREZOSWILD));
+  _jokerCard = _game.DrawArea->addChild(GameCard::makeCritter(CritterKind::BONUS_DAREZOSWILD));
   _jokerCard->MyBoard = _game.DrawButton->MyBoard;
   _jokerCard->setScaleX(GameBoard::DECK_SCALE);
   _jokerCard->setScaleY(GameBoard::DECK_SCALE);

@@ -2,6 +2,7 @@
 
 #include "framework/Util.h"
 #include "game/core/player/PremiumItems.h"
+#include "game/core/settings/CritterKind.h"
 #include "game/hole/board/GameCard.h"
 #include "game/hole/cards/FaceWipe.h"
 #include "game/hole/cards/PlayBoard.h"
@@ -43,6 +44,6 @@ void GreatShot::onWiped() {
 
 int GreatShot::randomKind() const {
   const ValueList kinds = board().Hole->getBonusCards().value_or(ValueList());
-  if (kinds.empty()) return valueOf(GameCard::BONUS_EXPLOSIVE);
+  if (kinds.empty()) return valueOf(CritterKind::BONUS_EXPLOSIVE);
   return kinds[Util::randUint(static_cast<std::uint32_t>(kinds.size()))].integer();
 }
