@@ -27,7 +27,6 @@ class TableCard : public CardElement {
     const auto picture = Facedown || Suit == 0 ? CardImages::CardBackTexture : CardImages::CardTextures[id];
     if (picture) addImage(picture)->center();
   }
-  int getHazard() const override { return 0; }
   std::shared_ptr<VortElementContainer> effectsLayer() const override { return effects; }
 
   std::shared_ptr<VortElementContainer> effects;

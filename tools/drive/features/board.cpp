@@ -24,7 +24,7 @@ Json describeCard(const GameBoard& board, const GameCard& card) {
           {"faceUp", !card.Facedown},
           {"covers", card.CoverCount},
           {"free", card.Clickable},
-          {"hazard", traitsOf(card.HazardType).name},
+          {"hazard", card.hasHazard() ? traitsOf(card.HazardType).name : "none"},
           {"locked", card.isLocked()}};
 }
 

@@ -13,6 +13,7 @@
 #include "game/core/settings/CritterKind.h"
 #include "game/core/settings/DealSettings.h"
 #include "game/core/settings/FriendsSettings.h"
+#include "game/core/settings/HazardKind.h"
 #include "game/core/settings/HoleLayoutsEmbedded.h"
 #include "game/core/settings/LocalStorage.h"
 #include "game/core/settings/PowerupSettings.h"
@@ -49,10 +50,9 @@ void moveTutorial(const std::string& tutorial, int holeId) {
     if (critter.isTaughtAtFirstHole && tutorial == critter.name) firstHoleOf(critter) = holeId;
   }
 
-  constexpr std::string_view hazards[] = {"waterHazards", "sandHazards", "roughHazards", "crabHazards"};
-  const auto hazard = std::find(std::begin(hazards), std::end(hazards), tutorial);
-  if (hazard == std::end(hazards)) return;
-  const auto index = static_cast<std::size_t>(hazard - std::begin(hazards));
+  const auto hazard = std::ranges::find(AllHazards, tutorial, &HazardTraits::tutorial);
+  if (hazard == AllHazards.end()) return;
+  const auto index = static_cast<std::size_t>(hazard - AllHazards.begin());
   ValueList& holes = GameSettings::ShowHazardTutorialAtHoles;
   if (holes.size() <= index) holes.resize(index + 1);
   holes[index] = holeId;

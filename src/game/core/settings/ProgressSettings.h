@@ -27,7 +27,7 @@ inline std::int32_t& UnlockFlawlessAtHole = SettingsTable::integer("UnlockFlawle
 inline std::int32_t& UnlockFireAtHole = SettingsTable::integer("UnlockFireAtHole", 9);
 inline std::int32_t& FlawlessTutorialHole = SettingsTable::integer("FlawlessTutorialHole", 9);
 inline ValueList& ShowHazardTutorialAtHoles =
-    SettingsTable::list("ShowHazardTutorialAtHoles", "[40, 41, 42, 114]");  // water, sand, rough, crabgrass
+    SettingsTable::list("ShowHazardTutorialAtHoles", "[40, 41, 42, 114]");  // in the order of AllHazards
 inline std::int32_t& StoreUnlockHole = SettingsTable::integer("StoreUnlockHole", 7);
 inline std::int32_t& TutorialIdleTimeoutMillis = SettingsTable::integer("TutorialIdleTimeoutMillis", 5000);
 inline double& AutoOpenHoleSummaryAfter =

@@ -77,7 +77,7 @@ std::optional<AchievementObjective> suitObjective(const GameCard& card) {
 }
 
 std::optional<AchievementObjective> hazardObjective(const GameCard& card) {
-  const auto objective = traitsOf(card.HazardType).achievement;
+  const auto objective = card.hasHazard() ? traitsOf(card.HazardType).achievement : std::nullopt;
   return objective || !card.IsSandTrap ? objective : AchievementObjective::SAND;
 }
 

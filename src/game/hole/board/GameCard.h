@@ -8,7 +8,6 @@
 #include <vector>
 
 #include "game/hole/cards/CardElement.h"
-#include "game/hole/hazards/HazardKind.h"
 #include "game/kit/effects/Resting.h"
 
 class PlayBoard;
@@ -62,7 +61,6 @@ class GameCard : public CardElement, public Resting {
 
   std::weak_ptr<GameCard> DiscardCard;  // where the hint last found it to play
 
-  HazardKind HazardType = HazardKind::NONE;
   int HazardTimer = 0;                      // of crabgrass: plays until it spreads
   std::optional<LockList> LockedByHazards;  // none: no hazard can lock the card
   bool IsSandTrap = false;                  // shows sand while it lies face down
@@ -80,7 +78,7 @@ class GameCard : public CardElement, public Resting {
   void turnIntoCritter(CritterKind kind) { setValue(static_cast<int>(kind), SUIT_BONUS); }
 
   bool hasHazard() const { return HazardType != HazardKind::NONE; }
-  int getHazard() const override { return static_cast<int>(HazardType); }
+  int getHazard() const { return static_cast<int>(HazardType); }
   void removeHazard() { HazardType = HazardKind::NONE; }
   // True when nothing locks the card any more.
   bool removeHazardLock(const GameCard& lock);
@@ -119,7 +117,7 @@ class GameCard : public CardElement, public Resting {
   void checkIdentity() const;
   HazardKind lockKind() const;
   std::shared_ptr<VortTexture> baseTexture(HazardKind lockKind) const;
-  void addOverlay(const char* texture, double x, double y);
+  void addOverlay(HazardKind hazard);
   void addFaceUpMarks();
   void addLockMarks(HazardKind lockKind);
   void addHazardTimer();

@@ -32,7 +32,7 @@ HazardKind GameCard::lockKind() const {
 
 Texture GameCard::baseTexture(HazardKind lockKind) const {
   const bool showsBack = Suit == SUIT_NONE || Facedown;
-  if (HazardType == HazardKind::SANDWEDGE) return cardsTexture("WedgeCard");
+  if (HazardType == HazardKind::SANDWEDGE) return cardsTexture(traitsOf(HazardType).picture);
   if (lockKind == HazardKind::WATER && (showsBack || Suit != SUIT_POWERUP))
     return cardsTexture("WaterCard_back");
   if (lockKind == HazardKind::SANDWEDGE && (showsBack || Suit != SUIT_POWERUP))
@@ -65,42 +65,33 @@ void GameCard::setCardImage() {
 
 void GameCard::addFaceUpMarks() {
   constexpr std::uint32_t RoughTint = 0xCCFFCC;
-  constexpr double RoughEdge = 4;
   if (Suit == SUIT_POWERUP) addCentred(Textures::getPremiumItemIconSmallTexture(Value), -1, -1);
-  switch (HazardType) {
-    case HazardKind::ROUGH:
-      addOverlay("RoughCard", -RoughEdge, -RoughEdge);
-      _cardImage->setTintMult(RoughTint);
-      break;
-    case HazardKind::WATER:
-      addOverlay("WaterCard", 0, 0);
-      if (_hazardOverlay) _hazardOverlay->SourceBlend = BlendFactor::DestinationColor;
-      break;
-    case HazardKind::CRABGRASS:
-      addOverlay("CrabgrassCard", 0, 0);
-      addHazardTimer();
-      addGlow();
-      break;
-    case HazardKind::NONE:
-    case HazardKind::SANDWEDGE:  // a picture of its own
-      break;
+  if (!hasHazard() || HazardType == HazardKind::SANDWEDGE) return;
+  addOverlay(HazardType);
+  if (HazardType == HazardKind::ROUGH) _cardImage->setTintMult(RoughTint);
+  if (HazardType == HazardKind::WATER && _hazardOverlay)
+    _hazardOverlay->SourceBlend = BlendFactor::DestinationColor;
+  if (HazardType == HazardKind::CRABGRASS) {
+    addHazardTimer();
+    addGlow();
   }
 }
 
 void GameCard::addLockMarks(HazardKind lockKind) {
   if (lockKind == HazardKind::WATER) {
     if (_hazardOverlay) removeChild(_hazardOverlay);
-    addOverlay("WaterCard", 0, 0);
+    addOverlay(lockKind);
     addCentred(cardsTexture("water_lock"));
   } else if (lockKind == HazardKind::SANDWEDGE) {
     addCentred(cardsTexture("sand_lock"));
   }
 }
 
-// Over the base image, from its top left corner.
-void GameCard::addOverlay(const char* texture, double x, double y) {
-  const Texture overlay = cardsTexture(texture);
-  _hazardOverlay = overlay ? addImage(overlay, _cardImage->x() + x, _cardImage->y() + y) : nullptr;
+void GameCard::addOverlay(HazardKind hazard) {
+  constexpr double RoughEdge = 4;  // by which the grass hangs over the card
+  const double edge = hazard == HazardKind::ROUGH ? RoughEdge : 0;
+  const Texture overlay = cardsTexture(traitsOf(hazard).picture);
+  _hazardOverlay = overlay ? addImage(overlay, _cardImage->x() - edge, _cardImage->y() - edge) : nullptr;
 }
 
 void GameCard::addCentred(const Texture& texture, double x, double y) {

@@ -36,9 +36,17 @@ void MiniLog::removeCard(const GameCard& card) {
 
 // A hazard counts as such and not by its suit.
 int* MiniLog::kindCount(const GameCard& card) {
-  if (card.hasHazard()) {
-    const auto count = traitsOf(card.HazardType).numCleared;
-    return count ? &(this->*count) : nullptr;
+  switch (card.HazardType) {
+    case HazardKind::ROUGH:
+      return &NumRoughHazardsCleared;
+    case HazardKind::WATER:
+      return &NumWaterHazardsCleared;
+    case HazardKind::SANDWEDGE:
+      return &NumSandHazardsCleared;
+    case HazardKind::CRABGRASS:
+      return &NumCrabgrassHazardsCleared;
+    case HazardKind::NONE:
+      break;
   }
   switch (card.Suit) {
     case GameCard::SUIT_CLUBS:

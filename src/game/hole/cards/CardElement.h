@@ -1,13 +1,12 @@
 #pragma once
 
+#include "game/core/settings/HazardKind.h"
 #include "renderer/elements/VortElementContainer.h"
 
 // A card as its motions see it: an element whose picture follows a few fields, its origin in the middle. The
 // board's card derives from it.
 class CardElement : public VortElementContainer {
  public:
-  static constexpr int WATER_HAZARD = 2;
-
   CardElement(int value, int suit) : Value(value), Suit(suit) {}
 
   int Value;
@@ -17,10 +16,10 @@ class CardElement : public VortElementContainer {
 
   bool IsDiscard = false;  // lies on a discard pile, or flies there
   bool IsLeftDiscard = false;
+  HazardKind HazardType = HazardKind::NONE;
 
   // Draws the card anew after a change of the fields.
   virtual void setCardImage() = 0;
-  virtual int getHazard() const = 0;
   // Where sparks around the card are shown, in the coordinates of its place; none while it is on no board.
   virtual std::shared_ptr<VortElementContainer> effectsLayer() const = 0;
 };

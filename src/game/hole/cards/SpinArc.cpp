@@ -135,7 +135,7 @@ void SpinArc::land() {
     _card->removeFromParent();
     return cleanUp();
   }
-  if (_card->getHazard() == CardElement::WATER_HAZARD) _board->startWaterAnimation(*_card);
+  if (_card->HazardType == HazardKind::WATER) _board->startWaterAnimation(*_card);
   const bool isShown = _board->setVisibleDiscard(_card, _target.indexPos, _target.leftDiscard);
   _landing = settleOrFall(_card, *_board, isShown, bind(&SpinArc::cleanUp));
 }

@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "game/core/settings/CritterKind.h"
+#include "game/core/settings/HazardKind.h"
 #include "game/hole/board/GameCard.h"
 #include "game/hole/cards/PlayBoard.h"
 #include "game/hole/challenges/ChallengeUIAlt.h"
 #include "game/hole/challenges/ChallengeUIAsc.h"
-#include "game/hole/hazards/HazardKind.h"
 
 namespace {
 

@@ -1,12 +1,12 @@
 #include "game/hole/hazards/Crabgrass.h"
 
 #include "framework/Util.h"
+#include "game/core/settings/HazardKind.h"
 #include "game/hole/HoleTime.h"
 #include "game/hole/board/GameCard.h"
 #include "game/hole/cards/PlayBoard.h"
 #include "game/hole/hazards/Hazard.h"
 #include "game/hole/hazards/HazardBursts.h"
-#include "game/hole/hazards/HazardKind.h"
 
 // Cards leave the list while their counters run.
 void Crabgrass::tick() {

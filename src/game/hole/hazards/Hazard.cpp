@@ -7,7 +7,6 @@
 #include "game/hole/cards/SpinArc.h"
 #include "game/hole/hazards/Crabgrass.h"
 #include "game/hole/hazards/HazardBursts.h"
-#include "game/hole/hazards/HazardKind.h"
 #include "game/hole/hazards/RoughKnockBack.h"
 #include "game/kit/assets/SoundEffects.h"
 
@@ -22,6 +21,21 @@ void burstLike(const GameCard& lock, const GameCard& at) {
 }
 
 }  // namespace
+
+const char* Hazard::soundOf(HazardKind kind) {
+  switch (kind) {
+    case HazardKind::ROUGH:
+    case HazardKind::CRABGRASS:
+      return SoundEffects::PowerupAntihazardRough;
+    case HazardKind::WATER:
+      return SoundEffects::PowerupAntihazardWater;
+    case HazardKind::SANDWEDGE:
+      return SoundEffects::PowerupAntihazardSand;
+    case HazardKind::NONE:
+      break;
+  }
+  return "";
+}
 
 bool Hazard::playHazard(const Card& card, const Card& powerup) {
   switch (card->HazardType) {
@@ -39,7 +53,7 @@ bool Hazard::playHazard(const Card& card, const Card& powerup) {
       return true;
     case HazardKind::CRABGRASS:
       HazardBursts::startCrabgrassAnimation(card);
-      SoundEffects::play(traitsOf(card->HazardType).sound);
+      SoundEffects::play(soundOf(card->HazardType));
       return true;
     case HazardKind::NONE:
       break;
@@ -73,7 +87,7 @@ void Hazard::removeHazard(const Card& card, bool animate) {
 
 void Hazard::playLock(const Card& lock, bool clearsSand) {
   burstLike(*lock, *lock);
-  SoundEffects::play(traitsOf(lock->HazardType).sound);
+  SoundEffects::play(soundOf(lock->HazardType));
   unlock(lock, clearsSand, true);
 }
 

@@ -2,6 +2,8 @@
 
 #include <memory>
 
+#include "game/core/settings/HazardKind.h"
+
 class PlayBoard;
 class GameCard;
 
@@ -28,6 +30,7 @@ class Hazard {
   static void removeHazard(const Card& card, bool animate = true);
 
   static void convertCardToCrabgrass(const Card& card);
+  static const char* soundOf(HazardKind kind);  // of its clearing
 
   // indexPos: the card's number on the pile, -1 for the wedge, which is not shown there.
   static void sendToDiscard(const Card& card, const std::shared_ptr<PlayBoard>& board, int indexPos,

@@ -23,8 +23,8 @@ namespace {
 using Card = std::shared_ptr<GameCard>;
 using CardList = std::vector<Card>;
 
-constexpr const char* LockedBySand = HoleLayout::TYPE_SAND_WEDGE;
-constexpr const char* LockedByWater = HoleLayout::TYPE_WATER_HAZARD;
+constexpr std::string_view LockedBySand = HoleLayout::TYPE_SAND_WEDGE;
+constexpr std::string_view LockedByWater = HoleLayout::TYPE_WATER_HAZARD;
 
 constexpr Rect Table{-100, -100, 1224, 968};  // where the middle of a card can be seen on some display
 constexpr double MostRotation = 3600;         // degrees
@@ -67,6 +67,12 @@ int randomSuit() {
 
 bool liesUnderNothing(const ValueList& covers) {
   return covers.empty() || textOf(covers.front()) == "-1";
+}
+
+// One of the cards that may be the wedge becomes it when all of them lie.
+void layHazard(HazardKind kind, const Card& card) {
+  if (kind == HazardKind::CRABGRASS) return Hazard::convertCardToCrabgrass(card);
+  if (kind != HazardKind::SANDWEDGE) card->HazardType = kind;
 }
 
 // Whether the lock replaces the cover.
@@ -201,9 +207,7 @@ CardList HoleLayout::dealLayout(DrawDeck& deck, bool ignoreValueAndSuit) const {
     card->Facedown = card->StartedFacedown = position.Facedown;
     if (hazardsEnabled) {
       if (position.Type == TYPE_SAND_TRAP) card->IsSandTrap = true;
-      if (position.Type == TYPE_ROUGH) card->HazardType = HazardKind::ROUGH;
-      if (position.Type == TYPE_WATER_HAZARD) card->HazardType = HazardKind::WATER;
-      if (position.Type == TYPE_CRABGRASS) Hazard::convertCardToCrabgrass(card);
+      if (const auto* hazard = findHazardInLayout(position.Type)) layHazard(hazard->kind, card);
     }
     cards.push_back(card);
   }

@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "game/core/settings/HazardKind.h"
 #include "game/hole/board/DeckCard.h"
 #include "platform/data/Value.h"
 
@@ -35,13 +36,15 @@ struct LayoutCardPosition {
 // of a hole's layouts can hold it in place of its id.
 class HoleLayout : public StoredRecord {
  public:
-  static constexpr const char* TYPE_NORMAL = "N";
-  static constexpr const char* TYPE_SAND_TRAP = "S";
-  static constexpr const char* TYPE_SAND_WEDGE = "D";  // one of them, by chance; the others are plain
-  static constexpr const char* TYPE_WATER_HAZARD = "W";
-  static constexpr const char* TYPE_ROUGH = "R";
-  static constexpr const char* TYPE_CRABGRASS = "GG";
-  static constexpr const char* TYPE_POWERUP_RANDOM = "P_RANDOM";
+  // Types of cards; those of critters stand in AllCritters.
+  static constexpr std::string_view TYPE_NORMAL = "N";
+  static constexpr std::string_view TYPE_SAND_TRAP = "S";
+  static constexpr std::string_view TYPE_SAND_WEDGE =  // one of them, by chance; the others are plain
+      traitsOf(HazardKind::SANDWEDGE).layoutType;
+  static constexpr std::string_view TYPE_WATER_HAZARD = traitsOf(HazardKind::WATER).layoutType;
+  static constexpr std::string_view TYPE_ROUGH = traitsOf(HazardKind::ROUGH).layoutType;
+  static constexpr std::string_view TYPE_CRABGRASS = traitsOf(HazardKind::CRABGRASS).layoutType;
+  static constexpr std::string_view TYPE_POWERUP_RANDOM = "P_RANDOM";
 
   // What the documents call the suits.
   struct Name {

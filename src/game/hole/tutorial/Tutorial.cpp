@@ -194,8 +194,7 @@ bool teachHazard(GameBoard& board) {
     if (card->isLocked()) locked.push_back(card);
   }
   // A back doesn't show its hazard.
-  auto message = messageAbout(faces.empty() ? backs : faces,
-                              "INTRO_HAZARD_" + std::to_string(hazard.getHazard()), AboveCardsY);
+  auto message = messageAbout(faces.empty() ? backs : faces, traitsOf(hazard.HazardType).lesson, AboveCardsY);
   message.keptInSight = locked;
   TutorialDialog::show(message);
   *hazardTutorialShown = true;

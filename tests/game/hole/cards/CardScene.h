@@ -7,10 +7,8 @@
 struct TestCard : CardElement {
   using CardElement::CardElement;
   void setCardImage() override { ++timesDrawn; }
-  int getHazard() const override { return hazard; }
   std::shared_ptr<VortElementContainer> effectsLayer() const override { return nullptr; }
   int timesDrawn = 0;
-  int hazard = 0;
 };
 
 // One discard spot, which shows what it is told to.

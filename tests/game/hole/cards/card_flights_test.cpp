@@ -14,7 +14,7 @@ using CardFlights = CardScene;
 TEST_F(CardFlights, ThrownCardLandsOnItsPile) {
   board->scale = 0.9;
   const auto card = addCard(300, 300);
-  card->hazard = CardElement::WATER_HAZARD;
+  card->HazardType = HazardKind::WATER;
   card->setRotation(-20);
   SpinArc::spinArcToDiscard(card, board, 3, 512, 695);
   EXPECT_TRUE(card->IsDiscard);

@@ -30,7 +30,7 @@ void AntiHazard::work() {
   std::set<std::string> sounds;
   for (const Card& card : tableau()) {
     if (!card->hasHazard()) continue;
-    sounds.insert(traitsOf(card->HazardType).sound);
+    sounds.insert(Hazard::soundOf(card->HazardType));
     Hazard::removeHazard(card);
   }
   if (sounds.empty()) return finish();

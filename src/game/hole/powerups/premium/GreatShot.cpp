@@ -3,12 +3,12 @@
 #include "framework/Util.h"
 #include "game/core/player/PremiumItems.h"
 #include "game/core/settings/CritterKind.h"
+#include "game/core/settings/HazardKind.h"
 #include "game/hole/board/GameCard.h"
 #include "game/hole/cards/FaceWipe.h"
 #include "game/hole/cards/PlayBoard.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/hazards/Hazard.h"
-#include "game/hole/hazards/HazardKind.h"
 #include "game/hole/store/StoreInHoleBase.h"
 
 GreatShot::GreatShot(PlayBoard& board) : TargetedPowerup(board, PremiumItems::ITEMID_GREATSHOT) {}
