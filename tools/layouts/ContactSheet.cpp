@@ -12,6 +12,7 @@
 
 #include "Tableau.h"
 #include "game/core/settings/CritterKind.h"
+#include "game/core/settings/HazardKind.h"
 
 namespace {
 
@@ -83,6 +84,7 @@ void drawCard(cairo_t* context, const CardArt& art, const CardArt& backs, const 
               const FigureCard& source, int number) {
   const auto* critter = source.type == "P_RANDOM" ? findCritter(valueOf(CritterKind::BONUS_SKYBALL))
                                                   : findCritterInLayout(source.type);
+  const auto* hazard = findHazardInLayout(source.type);
   cairo_save(context);
   cairo_translate(context, card.x, card.y);
   cairo_rotate(context, card.rotation * std::numbers::pi / 180);
@@ -93,17 +95,15 @@ void drawCard(cairo_t* context, const CardArt& art, const CardArt& backs, const 
   } else if (source.lock == 'D') {
     art.draw(context, "SandCard");
     art.draw(context, "sand_lock");
-  } else if (source.type == "D") {
-    art.draw(context, "WedgeCard");
+  } else if (hazard && hazard->kind == HazardKind::SANDWEDGE) {
+    art.draw(context, hazard->picture);
   } else if (!card.isFaceUp) {
     source.type == "S" ? art.draw(context, "SandCard") : backs.draw(context, "cardback0001");
   } else if (critter) {
     art.draw(context, critter->face);
   } else {
     art.draw(context, faceOf(source, number));
-    if (source.type == "W") art.draw(context, "WaterCard");
-    if (source.type == "R") art.draw(context, "RoughCard");
-    if (source.type == "GG") art.draw(context, "CrabgrassCard");
+    if (hazard) art.draw(context, hazard->picture);
   }
   cairo_restore(context);
 }

@@ -8,6 +8,7 @@
 #include "Hazards.h"
 #include "Transforms.h"
 #include "game/core/settings/CritterKind.h"
+#include "game/core/settings/HazardKind.h"
 
 namespace {
 
@@ -29,14 +30,17 @@ struct CardLetter {
   std::string_view type;
   char lock = 0;
 };
+constexpr CardLetter hazardLetter(char letter, HazardKind kind) {
+  return {letter, traitsOf(kind).layoutType};
+}
 constexpr CardLetter critterLetter(char letter, CritterKind kind) {
   return {letter, findCritter(valueOf(kind))->layoutType};
 }
 constexpr CardLetter CardLetters[] = {
-    {'W', "W"},       // water
-    {'R', "R"},       // rough
-    {'G', "GG"},      // crabgrass
-    {'D', "D"},       // sand wedge
+    hazardLetter('W', HazardKind::WATER),
+    hazardLetter('R', HazardKind::ROUGH),
+    hazardLetter('G', HazardKind::CRABGRASS),
+    hazardLetter('D', HazardKind::SANDWEDGE),
     {'w', "N", 'W'},  // locked by water
     {'s', "N", 'D'},  // locked by the wedge
     critterLetter('K', CritterKind::BONUS_SKYBALL),
@@ -48,6 +52,15 @@ constexpr CardLetter CardLetters[] = {
     critterLetter('V', CritterKind::BONUS_BIRDDROP),
     {'P', "P_RANDOM"},  // one of the first three
 };
+constexpr bool hasLetter(std::string_view type) {
+  return std::ranges::find(CardLetters, type, &CardLetter::type) != std::end(CardLetters);
+}
+static_assert(std::ranges::all_of(AllHazards, hasLetter, &HazardTraits::layoutType) &&
+                  std::ranges::all_of(AllCritters,
+                                      [](const CritterTraits& critter) {
+                                        return critter.layoutType.empty() || hasLetter(critter.layoutType);
+                                      }),
+              "no figure can hold a kind of card without a letter");
 
 void readCardLetter(char letter, FigureCard& card, int& pile) {
   if (letter == 'o') return;

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "Tableau.h"
+#include "game/core/settings/HazardKind.h"
 
 namespace {
 
@@ -31,7 +32,7 @@ bool isFree(const sight::Card& card) {
   return card.covers.empty();
 }
 
-void makeFirst(Figure& figure, const std::vector<int>& cards, int count, const std::string& type) {
+void makeFirst(Figure& figure, const std::vector<int>& cards, int count, std::string_view type) {
   for (int i = 0; i < count && i < static_cast<int>(cards.size()); ++i) figure.cards[cards[i]].type = type;
 }
 
@@ -75,7 +76,7 @@ void spreadSand(Figure& figure, const sight::Cards& placed) {
 }  // namespace
 
 bool isHazard(const std::string& kind) {
-  return kind == "water" || kind == "sand" || kind == "rough" || kind == "crab";
+  return kind == "sand" || std::ranges::find(AllHazards, kind, &HazardTraits::name) != AllHazards.end();
 }
 
 void addHazards(Figure& figure, const std::string& kind, int count, int locked) {
@@ -84,10 +85,9 @@ void addHazards(Figure& figure, const std::string& kind, int count, int locked) 
     lockHighest(figure, placed, count, 'D');
     hideWedge(figure, placed);
     spreadSand(figure, placed);
-  } else if (kind == "water") {
-    makeFirst(figure, plainCards(figure, placed, isFree), count, "W");
-    lockHighest(figure, placed, locked, 'W');
-  } else {
-    makeFirst(figure, plainCards(figure, placed, isFree), count, kind == "crab" ? "GG" : "R");
+    return;
   }
+  const auto hazard = std::ranges::find(AllHazards, kind, &HazardTraits::name);
+  makeFirst(figure, plainCards(figure, placed, isFree), count, hazard->layoutType);
+  if (hazard->kind == HazardKind::WATER) lockHighest(figure, placed, locked, 'W');
 }

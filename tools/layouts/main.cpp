@@ -1,6 +1,6 @@
 // layouts make FIGURES TEXTURES FOLDER
 //     Writes every figure of the catalogue in FIGURES as a layout document into FOLDER. Fails when a critter
-//     that a tableau may hold has no face among the cards of the built package's TEXTURES.
+//     or hazard that a tableau may hold has no picture among the cards of the built package's TEXTURES.
 // layouts faults FIGURES
 //     Prints where they break the rules of sight.
 // layouts sheet FIGURES TEXTURES FOLDER
@@ -19,18 +19,22 @@
 #include "ContactSheet.h"
 #include "Tableau.h"
 #include "game/core/settings/CritterKind.h"
+#include "game/core/settings/HazardKind.h"
 
 namespace {
 
-void checkFaces(const std::string& textures) {
+void checkPictures(const std::string& textures) {
   pugi::xml_document cards;
   if (!cards.load_file((textures + "/PCCards.xml").c_str()))
     throw std::runtime_error("no cards in " + textures);
-  for (const CritterTraits& critter : AllCritters) {
-    if (!cards.document_element().find_child_by_attribute("SubTexture", "name", critter.face))
-      throw std::runtime_error(std::string("the critter ") + critter.name +
-                               " has no face: art/sheets/Cards/" + critter.face + ".svg is missing");
-  }
+  const auto check = [&cards](const std::string& owner, const std::string& picture) {
+    if (!cards.document_element().find_child_by_attribute("SubTexture", "name", picture.c_str()))
+      throw std::runtime_error(owner + " has no picture: art/sheets/Cards/" + picture + ".svg is missing");
+  };
+  for (const CritterTraits& critter : AllCritters)
+    check(std::string("the critter ") + critter.name, critter.face);
+  for (const HazardTraits& hazard : AllHazards)
+    check(std::string("the hazard ") + hazard.name, hazard.picture);
 }
 
 void makeLayouts(const std::vector<Figure>& figures, const std::string& folder) {
@@ -62,7 +66,7 @@ int main(int count, char** values) {
   const std::vector<std::string> arguments(values + 1, values + count);
   try {
     if (arguments.size() == 4 && arguments[0] == "make") {
-      checkFaces(arguments[2]);
+      checkPictures(arguments[2]);
       makeLayouts(readCatalogue(arguments[1]), arguments[3]);
       return 0;
     }
