@@ -17,6 +17,7 @@
 #include "check_strings/StringRules.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/settings/CritterKind.h"
+#include "game/core/settings/HazardKind.h"
 #include "platform/data/Json.h"
 #include "platform/display/Fonts.h"
 #include "platform/services/Locale.h"
@@ -44,10 +45,12 @@ StringFaults missingTexts(const std::filesystem::path& sources, const LocaleTabl
         faults.push_back(entry.path().filename().string() + " looks up " + key + ", which has no text");
     }
   }
-  for (const CritterTraits& critter : AllCritters) {
-    if (critter.lesson && !english.contains(critter.lesson))
-      faults.push_back(std::string(critter.name) + ": its lesson " + critter.lesson + " has no text");
-  }
+  const auto checkLesson = [&](const std::string& owner, const char* lesson) {
+    if (lesson && !english.contains(lesson))
+      faults.push_back(owner + ": its lesson " + lesson + " has no text");
+  };
+  for (const CritterTraits& critter : AllCritters) checkLesson(critter.name, critter.lesson);
+  for (const HazardTraits& hazard : AllHazards) checkLesson(hazard.name, hazard.lesson);
   return faults;
 }
 
