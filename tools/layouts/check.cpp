@@ -1,9 +1,10 @@
 // check_layouts PACKAGE [DEALS]
 //     Reads every layout document of a built package with the game's own parser and proves that it can be
-//     read and played: all ids are there, no two look alike, all cards keep the rules of sight, become free
-//     and fit one deck, and an automatic player clears it with a draw pile of 30. With DEALS, plays so many
-//     deals of each and prints its id, its cards and how many percent the player cleared. Each hole of the
-//     map must play tableaus of its own, ask for a challenge that exists, and pay more stars for more points.
+//     read and played: all ids are there, no two look alike, all cards have a type that exists, keep the
+//     rules of sight, become free and fit one deck, and an automatic player clears it with a draw pile of 30.
+//     With DEALS, plays so many deals of each and prints its id, its cards and how many percent the player
+//     cleared. Each hole of the map must play tableaus of its own, ask for a challenge that exists, and pay
+//     more stars for more points.
 // check_layouts PACKAGE --display WIDTHxHEIGHT
 //     Proves that no card leaves such a display or reaches what else the running board shows on it.
 // Both print a line for each fault and fail when there is one.
@@ -61,12 +62,14 @@ bool isDeckCard(const LayoutCardPosition& card) {
   return card.Type.empty() || card.Type[0] != 'P';
 }
 
-void checkPlaces(int id, const HoleLayout& layout) {
+void checkCards(int id, const HoleLayout& layout) {
   constexpr double Left = 50, Right = 972, Top = 155, Bottom = 562;
   constexpr int FewestCards = 12, MostCards = 52;
   int deckCards = 0;
   for (const LayoutCardPosition& card : layout.Cards) {
     deckCards += isDeckCard(card);
+    if (!HoleLayout::isKnownType(card.Type))
+      report(id, "card " + std::to_string(card.ID) + ": no type is called '" + card.Type + "'");
     if (card.PosX < Left || card.PosX > Right || card.PosY < Top || card.PosY > Bottom)
       report(id, "card " + std::to_string(card.ID) + " is off the board");
   }
@@ -192,7 +195,7 @@ void checkPlay(const std::string& package, int deals) {
   TestTable table(package);
   checkHoles();
   checkEach(package, [&](int id, const std::shared_ptr<HoleLayout>& layout) {
-    checkPlaces(id, *layout);
+    checkCards(id, *layout);
     checkIsNew(id, *layout);
     for (const std::string& fault : sight::faultsAmong(cardsOf(*layout))) report(id, fault);
     checkLocks(id, *layout);

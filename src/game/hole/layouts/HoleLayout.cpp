@@ -82,6 +82,11 @@ bool isLockPair(const LayoutCardPosition& locked, const LayoutCardPosition& lock
 
 }  // namespace
 
+bool HoleLayout::isKnownType(std::string_view type) {
+  return type == TYPE_NORMAL || type == TYPE_SAND_TRAP || type == TYPE_POWERUP_RANDOM ||
+         findHazardInLayout(type) || findCritterInLayout(type);
+}
+
 HoleLayout::HoleLayout(const Bytes& json) : HoleLayout(toText(json)) {}
 
 void HoleLayout::initFromJSON(std::string_view json) {

@@ -45,6 +45,7 @@ class HoleLayout : public StoredRecord {
   static constexpr std::string_view TYPE_ROUGH = traitsOf(HazardKind::ROUGH).layoutType;
   static constexpr std::string_view TYPE_CRABGRASS = traitsOf(HazardKind::CRABGRASS).layoutType;
   static constexpr std::string_view TYPE_POWERUP_RANDOM = "P_RANDOM";
+  static bool isKnownType(std::string_view type);  // cards of any other are dealt as plain ones
 
   // What the documents call the suits.
   struct Name {
