@@ -3,8 +3,8 @@
 //     read and played: all ids are there, no two look alike, all cards have a type that exists, keep the
 //     rules of sight, become free and fit one deck, and an automatic player clears it with a draw pile of 30.
 //     With DEALS, plays so many deals of each and prints its id, its cards and how many percent the player
-//     cleared. Each hole of the map must play tableaus of its own, ask for a challenge that exists, and pay
-//     more stars for more points.
+//     cleared. Each hole of the map must play tableaus of its own, name a challenge and a tutorial that
+//     exist, and pay more stars for more points.
 // check_layouts PACKAGE --display WIDTHxHEIGHT
 //     Proves that no card leaves such a display or reaches what else the running board shows on it.
 // Both print a line for each fault and fail when there is one.
@@ -160,6 +160,13 @@ void checkIsNew(int id, const HoleLayout& layout) {
     report(id, "looks like layout " + std::to_string(known->second));
 }
 
+// What a hole's `tutorial` may say without moving a lesson.
+bool isNote(const std::string& tutorial) {
+  constexpr std::string_view Notes[] = {"",        "basic game play", "helper cards", "SuperStreak",
+                                        "Shuffle", "BullsEye",        "Joker",        "fireMode"};
+  return std::ranges::find(Notes, tutorial) != std::end(Notes);
+}
+
 void checkHole(const HoleSettings& hole) {
   static std::map<int, int> holeOf;  // by layout
   const auto reportHole = [&](const std::string& what) {
@@ -173,6 +180,8 @@ void checkHole(const HoleSettings& hole) {
       reportHole(name + " belongs to hole " + std::to_string(known->second));
   }
   if (!HoleChallenge::isKnown(hole.challenge)) reportHole("no challenge is called '" + hole.challenge + "'");
+  if (!GameSettings::isKnownTutorial(hole.tutorial) && !isNote(hole.tutorial))
+    reportHole("no tutorial is called '" + hole.tutorial + "'");
   const auto points = [](const Value& star) { return star.number(); };
   if (hole.starCriteria.size() != 3 ||
       std::ranges::adjacent_find(hole.starCriteria, std::greater_equal(), points) != hole.starCriteria.end())

@@ -43,19 +43,29 @@ std::vector<std::string>& plainHttpHosts() {
   return hosts;
 }
 
-// A tutorial belongs to the hole whose settings name it.
-void moveTutorial(const std::string& tutorial, int holeId) {
-  if (tutorial == "flawless") GameSettings::FlawlessTutorialHole = holeId;
-  for (const CritterTraits& critter : AllCritters) {
-    if (critter.isTaughtAtFirstHole && tutorial == critter.name) firstHoleOf(critter) = holeId;
-  }
+constexpr std::string_view FlawlessTutorial = "flawless";
 
-  const auto hazard = std::ranges::find(AllHazards, tutorial, &HazardTraits::tutorial);
-  if (hazard == AllHazards.end()) return;
-  const auto index = static_cast<std::size_t>(hazard - AllHazards.begin());
-  ValueList& holes = GameSettings::ShowHazardTutorialAtHoles;
-  if (holes.size() <= index) holes.resize(index + 1);
-  holes[index] = holeId;
+auto findTaughtCritter(std::string_view tutorial) {
+  return std::ranges::find_if(AllCritters, [tutorial](const CritterTraits& critter) {
+    return critter.isTaughtAtFirstHole && tutorial == critter.name;
+  });
+}
+
+auto findTaughtHazard(std::string_view tutorial) {
+  return std::ranges::find(AllHazards, tutorial, &HazardTraits::tutorial);
+}
+
+// A tutorial belongs to the hole whose settings name it.
+void moveTutorial(std::string_view tutorial, int holeId) {
+  if (tutorial == FlawlessTutorial) GameSettings::FlawlessTutorialHole = holeId;
+  if (const auto critter = findTaughtCritter(tutorial); critter != AllCritters.end())
+    firstHoleOf(*critter) = holeId;
+  if (const auto hazard = findTaughtHazard(tutorial); hazard != AllHazards.end()) {
+    const auto index = static_cast<std::size_t>(hazard - AllHazards.begin());
+    ValueList& holes = GameSettings::ShowHazardTutorialAtHoles;
+    if (holes.size() <= index) holes.resize(index + 1);
+    holes[index] = holeId;
+  }
 }
 
 // Documents may ask for anything; a hole takes no more than this.
@@ -154,6 +164,11 @@ void GameSettings::readFromJSON(const ValueMap& data) {
 
 void GameSettings::applyVars(const ValueMap& vars, Source source) {
   SettingsMember::registry(source).apply(vars);
+}
+
+bool GameSettings::isKnownTutorial(std::string_view name) {
+  return name == FlawlessTutorial || findTaughtCritter(name) != AllCritters.end() ||
+         findTaughtHazard(name) != AllHazards.end();
 }
 
 void GameSettings::parseHoleData(const Value& holes) {

@@ -40,6 +40,8 @@ void applyVars(const ValueMap& vars, Source source = Source::Server);
 // Entries of a hole settings document replace the records of their holes.
 void parseHoleData(const Value& holes);
 void readPackagedHoles();  // those that came with the game
+// Whether a hole's `tutorial` brings a lesson there by that name; any other changes nothing.
+bool isKnownTutorial(std::string_view name);
 // A whole hole settings document, as it was downloaded; none changes nothing.
 void readHoleData(const Bytes* document);
 // Makes a hole playable whatever the documents say: at least one existing layout, a draw pile, a challenge.
