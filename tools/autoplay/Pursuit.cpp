@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/core/settings/HazardKind.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/challenges/RunChallenge.h"
 

@@ -5,6 +5,7 @@
 
 #include "drive/Feature.h"
 #include "drive/Script.h"
+#include "game/core/settings/HazardKind.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/challenges/HoleChallenge.h"
 #include "game/hole/courses/HoleDescriptor.h"

@@ -9,6 +9,7 @@
 #include "game/core/player/PlayerItems.h"
 #include "game/core/player/PremiumItems.h"
 #include "game/core/server/Gateway.h"
+#include "game/core/settings/HazardKind.h"
 #include "game/core/settings/ProgressSettings.h"
 #include "game/core/shell/GameNews.h"
 #include "game/hole/achievements/AchievementNotification.h"

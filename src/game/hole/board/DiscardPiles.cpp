@@ -7,6 +7,7 @@
 #include "framework/Util.h"
 #include "game/core/player/PremiumItems.h"
 #include "game/core/settings/CritterKind.h"
+#include "game/core/settings/HazardKind.h"
 #include "game/hole/HoleTime.h"
 #include "game/hole/board/Buffs.h"
 #include "game/hole/board/GameBoard.h"

@@ -8,6 +8,7 @@
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PremiumItems.h"
 #include "game/core/settings/CritterKind.h"
+#include "game/core/settings/HazardKind.h"
 #include "game/hole/HoleTime.h"
 #include "game/hole/cards/ConvertCard.h"
 #include "game/hole/cards/FlipOver.h"

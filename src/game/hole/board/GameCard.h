@@ -77,9 +77,9 @@ class GameCard : public CardElement, public Resting {
   bool isCritter(CritterKind kind) const { return isCritter() && Value == static_cast<int>(kind); }
   void turnIntoCritter(CritterKind kind) { setValue(static_cast<int>(kind), SUIT_BONUS); }
 
-  bool hasHazard() const { return HazardType != HazardKind::NONE; }
+  bool hasHazard() const { return HazardType != HazardKind{}; }
   int getHazard() const { return static_cast<int>(HazardType); }
-  void removeHazard() { HazardType = HazardKind::NONE; }
+  void removeHazard() { HazardType = HazardKind{}; }
   // True when nothing locks the card any more.
   bool removeHazardLock(const GameCard& lock);
   int timeValue() const { return 0; }  // seconds for the hole's clock

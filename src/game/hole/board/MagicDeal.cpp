@@ -6,6 +6,7 @@
 #include "framework/Console.h"
 #include "framework/Util.h"
 #include "game/core/settings/DealSettings.h"
+#include "game/core/settings/HazardKind.h"
 #include "game/hole/board/Buffs.h"
 #include "game/hole/board/GameBoard.h"
 

@@ -1,5 +1,6 @@
 #include "game/hole/board/MiniLog.h"
 
+#include "game/core/settings/HazardKind.h"
 #include "game/hole/achievements/Achievements.h"
 #include "game/hole/board/FlawlessMode.h"
 #include "game/hole/board/GameCard.h"

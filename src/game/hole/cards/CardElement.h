@@ -1,7 +1,8 @@
 #pragma once
 
-#include "game/core/settings/HazardKind.h"
 #include "renderer/elements/VortElementContainer.h"
+
+enum class HazardKind;
 
 // A card as its motions see it: an element whose picture follows a few fields, its origin in the middle. The
 // board's card derives from it.
@@ -16,7 +17,7 @@ class CardElement : public VortElementContainer {
 
   bool IsDiscard = false;  // lies on a discard pile, or flies there
   bool IsLeftDiscard = false;
-  HazardKind HazardType = HazardKind::NONE;
+  HazardKind HazardType{};  // none
 
   // Draws the card anew after a change of the fields.
   virtual void setCardImage() = 0;

@@ -7,6 +7,7 @@
 
 #include "framework/AppBase.h"
 #include "framework/Util.h"
+#include "game/core/settings/HazardKind.h"
 #include "game/hole/HoleTime.h"
 #include "game/hole/cards/Landing.h"
 #include "game/kit/effects/BezierTranslate.h"

@@ -1,5 +1,6 @@
 #include "game/hole/hazards/Hazard.h"
 
+#include "game/core/settings/HazardKind.h"
 #include "game/hole/HoleTime.h"
 #include "game/hole/board/GameCard.h"
 #include "game/hole/cards/FlipOver.h"

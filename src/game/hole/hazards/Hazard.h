@@ -2,10 +2,9 @@
 
 #include <memory>
 
-#include "game/core/settings/HazardKind.h"
-
 class PlayBoard;
 class GameCard;
+enum class HazardKind;
 
 // The rules of the obstacles on tableau cards, and their bursts. Rough knocks the last discard off the pile
 // and leaves a plain card. Water and the sand wedge lock other cards until they are gone. Crabgrass counts

@@ -8,6 +8,7 @@
 #include "framework/Util.h"
 #include "game/core/settings/CritterKind.h"
 #include "game/core/settings/DealSettings.h"
+#include "game/core/settings/HazardKind.h"
 #include "game/core/settings/ScoringSettings.h"
 #include "game/core/settings/ValueConversion.h"
 #include "game/hole/board/DrawDeck.h"

@@ -8,6 +8,7 @@
 #include "game/core/player/PlayerItems.h"
 #include "game/core/player/PremiumItems.h"
 #include "game/core/settings/CritterKind.h"
+#include "game/core/settings/HazardKind.h"
 #include "game/core/settings/ProgressSettings.h"
 #include "game/core/settings/ScoringSettings.h"
 #include "game/core/settings/Settings.h"

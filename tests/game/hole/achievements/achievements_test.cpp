@@ -2,6 +2,7 @@
 
 #include "game/hole/achievements/Achievements.h"
 #include "game/core/settings/CritterKind.h"
+#include "game/core/settings/HazardKind.h"
 #include "game/core/settings/ProgressSettings.h"
 
 #include "framework/TimeMan.h"

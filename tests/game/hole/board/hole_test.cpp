@@ -4,6 +4,7 @@
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/settings/CritterKind.h"
 #include "game/core/settings/GameSettings.h"
+#include "game/core/settings/HazardKind.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/hud/PauseButton.h"
 #include "game/hole/powerups/Powerups.h"

@@ -1,4 +1,5 @@
 #include "CardScene.h"
+#include "game/core/settings/HazardKind.h"
 #include "game/hole/cards/BlowAway.h"
 #include "game/hole/cards/FlipOver.h"
 #include "game/hole/cards/FlipToDiscard.h"

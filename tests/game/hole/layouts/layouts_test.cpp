@@ -6,6 +6,7 @@
 #include "framework/Console.h"
 #include "game/core/settings/CritterKind.h"
 #include "game/core/settings/GameSettings.h"
+#include "game/core/settings/HazardKind.h"
 #include "game/hole/board/DrawDeck.h"
 #include "game/hole/board/GameCard.h"
 #include "game/hole/layouts/HoleLayout.h"

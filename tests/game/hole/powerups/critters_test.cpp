@@ -1,4 +1,5 @@
 #include "game/core/settings/CritterKind.h"
+#include "game/core/settings/HazardKind.h"
 #include "game/hole/board/BoardTest.h"
 #include "game/hole/powerups/BonusCard.h"
 #include "game/hole/powerups/Powerups.h"

@@ -3,6 +3,7 @@
 #include "game/core/player/PlayerState.h"
 #include "game/core/player/PremiumItems.h"
 #include "game/core/settings/CritterKind.h"
+#include "game/core/settings/HazardKind.h"
 #include "game/hole/board/BoardTest.h"
 
 #include "game/hole/hud/TimerDisplay.h"

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "game/core/player/PremiumItems.h"
+#include "game/core/settings/HazardKind.h"
 #include "game/hole/HoleTime.h"
 #include "game/hole/board/GameCard.h"
 #include "game/hole/powerups/previews/FlipSuitChangeAnimation.h"
