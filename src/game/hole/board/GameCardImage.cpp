@@ -3,6 +3,7 @@
 #include <string>
 
 #include "game/core/settings/CritterKind.h"
+#include "game/core/settings/HazardKind.h"
 #include "game/hole/HoleTime.h"
 #include "game/hole/board/GameCard.h"
 #include "game/hole/cards/PlayBoard.h"
