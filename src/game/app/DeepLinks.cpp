@@ -172,10 +172,10 @@ std::optional<WaitingLink>& waitingLink() {
 
 // Nothing that is on its way may leave the link without its place. Only a new player goes on: to hole 1,
 // where all links would lead him.
-void clearWayFor(const LinkTarget* target) {
+void clearWayFor(const LinkTarget& target) {
   const bool isNewPlayer = PlayerItems::getCurrentHoleID() == 1;
   WayOn::stopAtMap();
-  if (target && target->needs == Room::NoHole && !isNewPlayer) HoleStart::callOff();
+  if (target.needs == Room::NoHole && !isNewPlayer) HoleStart::callOff();
 }
 
 void followWaitingLink() {
@@ -189,15 +189,16 @@ void DeepLinks::deeplink(const std::string& url, const std::string& source) {
   Console::info("deeplink " + withoutQuery(url));
   if (url.empty()) return;
   Gate& ways = KestrinTarvo::Singleton->ways;
-  const std::string path = partsOf(url).path;
+  const bool isFacebookRequest = source.find("com.facebook") != source.npos;
+  const LinkTarget* const target = isFacebookRequest ? nullptr : targetOf(partsOf(url).path);
   // A player who is out of lives after a hole may be offered some just then.
-  const bool onlyBuys = path == "purchase" && WayOn::isUnderWay();
+  const bool onlyBuys = target && target->path == "purchase" && WayOn::isUnderWay();
   if (!ways.isOpen() && !onlyBuys) {
     waitingLink() = {url, source};
-    clearWayFor(targetOf(path));
+    if (target) clearWayFor(*target);
     return ways.whenOpen(&followWaitingLink);
   }
-  if (source.find("com.facebook") != source.npos) return passOnFacebookRequest(url);
+  if (isFacebookRequest) return passOnFacebookRequest(url);
   try {
     followLink(url);
   } catch (...) {
