@@ -9,6 +9,7 @@
 #include "game/core/player/PlayerState.h"
 #include "game/core/settings/ProgressSettings.h"
 #include "game/core/settings/ScoringSettings.h"
+#include "game/core/shell/DevicePlatform.h"
 #include "game/hole/board/FlawlessMode.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/modes/GreatShotMeter.h"
@@ -154,7 +155,8 @@ class RulesTest : public RandomHoleTest {
     constexpr double LongestEndSeconds = 10;
     GameBoard::clearBoard();
     startChance(number);
-    PlayerState::the().currentHoleId = 60;  // the streak meter is unlocked
+    DevicePlatform::current().layoutScale = chance(50) ? 1.15 : 1;  // wide: cards are smaller on the piles
+    PlayerState::the().currentHoleId = 60;                          // the streak meter is unlocked
     const std::vector tableaus{randomTableau(), randomTableau()};
     startHole({placed(tableaus[0], ""), placed(tableaus[1], "")}, R"("draw_pile_count":60)");
     waitForPlay();
