@@ -81,19 +81,23 @@ TEST_F(LineTest, NobodyIsSignedInWhileHePlays) {
 }
 
 TEST_F(LineTest, AComplaintDoesNotFollowThePlayerElsewhere) {
-  class Panel : public OpenStack::Item {
-    OpenStack::Kind kind() const override { return OpenStack::Kind::Dialog; }
+  struct Panel : OpenStack::Item {
+    explicit Panel(OpenStack::Kind kind = OpenStack::Kind::Dialog) : _kind(kind) {}
+    OpenStack::Kind kind() const override { return _kind; }
     void putAway() override {}
+    const OpenStack::Kind _kind;
   };
   start();
   goOnline();
   seconds(10);
   standIn().isOn = false;
   const auto asked = std::make_shared<Panel>(), openedSince = std::make_shared<Panel>();
+  const auto message = std::make_shared<Panel>(OpenStack::Kind::MessageBox);
   OpenStack::push(asked);
   const auto ask = [] { Gateway::ensureNetAvailable([](bool) {}, true, true); };
 
   ask();
+  OpenStack::push(message);  // leads nobody elsewhere
   seconds(1);
   EXPECT_EQ(links->boxes.size(), 1);
   ask();
