@@ -8,6 +8,7 @@
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/shell/DevicePlatform.h"
 #include "game/hole/HoleTime.h"
+#include "game/hole/achievements/AchievementNotification.h"
 #include "game/hole/board/GameCard.h"
 #include "game/hole/cards/CardBoard.h"
 #include "game/hole/tutorial/HighlightedElement.h"
@@ -77,6 +78,7 @@ void TutorialDialog::setUp() {
   std::erase(_message.highlightThings, nullptr);
   std::erase(_message.closingThings, nullptr);
   if (_message.buttonKey.empty() && _message.closingThings.empty()) _message.buttonKey = "OK";
+  _noToasts = AchievementNotification::takePlace("lesson");
   darkenAndLift();
   openBox();
 }
@@ -113,6 +115,7 @@ void TutorialDialog::openBox() {
 void TutorialDialog::close() {
   if (openLesson.get() != this) return;
   const auto keepAlive = std::exchange(openLesson, nullptr);
+  _noToasts.release();
   _dialogGpu->close();
   _darken->interactive = false;
   HoleEaser::fadeOut(_darken, LessonFadeSeconds, nullptr, true);

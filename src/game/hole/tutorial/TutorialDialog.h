@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "framework/Gate.h"
 #include "platform/core/Callback.h"
 
 class GenericDialogStage3D;
@@ -49,4 +50,5 @@ class TutorialDialog : public Object {
   std::shared_ptr<VortElement> _darken;
   std::shared_ptr<VortElementContainer> _highlightedThings;
   std::shared_ptr<GenericDialogStage3D> _dialogGpu;
+  Gate::Hold _noToasts;  // they would hide what is lifted
 };

@@ -1,17 +1,18 @@
 // Counting, toasts and the list, with records that the tests make up; and what the stand-in counts.
 
 #include "game/hole/achievements/Achievements.h"
-#include "game/core/settings/CritterKind.h"
-#include "game/core/settings/HazardKind.h"
-#include "game/core/settings/ProgressSettings.h"
 
 #include "framework/TimeMan.h"
 #include "game/OnlineTest.h"
 #include "game/core/player/OfPlayer.h"
 #include "game/core/player/PremiumItems.h"
+#include "game/core/settings/CritterKind.h"
+#include "game/core/settings/HazardKind.h"
+#include "game/core/settings/ProgressSettings.h"
 #include "game/hole/achievements/AchievementNotification.h"
 #include "game/hole/board/GameCard.h"
 #include "game/hole/store/HintSign.h"
+#include "game/hole/tutorial/TutorialDialog.h"
 #include "game/services/friends/FriendData.h"
 #include "messages/ScoreChecksum.h"
 #include "standin/features/achievements.h"
@@ -120,6 +121,18 @@ TEST_F(AchievementsTest, AToastGivesWayToAHintAndComesBackWhenTheHoleIsLeftUnder
   Session::board()->exitGame();
   seconds(0.2);
   EXPECT_THAT(toasts(), ElementsAre("1/0", "2/0"));
+}
+
+TEST_F(AchievementsTest, AToastWaitsUntilALessonHasClosed) {
+  begin(20);
+  seconds(5);
+  TutorialDialog::show({.text = "These cards are new"});
+  Achievements::showAchievementNotification(*add(1, Objective::STAR, 0), 0);
+  seconds(3);
+  EXPECT_THAT(toasts(), ElementsAre());
+  TutorialDialog::closeCurrent();
+  seconds(0.5);
+  EXPECT_THAT(toasts(), ElementsAre("1/0"));
 }
 
 TEST_F(AchievementsTest, AToastHidesNoFreeCardsRank) {
