@@ -1,11 +1,11 @@
 // The store's power-ups, opened in the store and used by taps on the screen.
 
 #include "game/core/player/PlayerState.h"
+
 #include "game/core/player/PremiumItems.h"
 #include "game/core/settings/CritterKind.h"
 #include "game/core/settings/HazardKind.h"
 #include "game/hole/board/BoardTest.h"
-
 #include "game/hole/hud/TimerDisplay.h"
 #include "game/hole/powerups/CardsGoneWild.h"
 #include "game/hole/powerups/MegaPowerup.h"

@@ -1,9 +1,9 @@
 #include "game/hole/courses/Daily.h"
-#include "game/core/settings/ProgressSettings.h"
 
 #include "drive/Sight.h"
 #include "framework/TimeMan.h"
 #include "game/OnlineTest.h"
+#include "game/core/settings/ProgressSettings.h"
 #include "game/core/shell/OpenStack.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/courses/MapCourses.h"

@@ -1,7 +1,7 @@
 #include "game/screens/title/Intro.h"
-#include "game/core/settings/AppSettings.h"
 
 #include "game/core/locale/LocalizedStrings.h"
+#include "game/core/settings/AppSettings.h"
 #include "game/kit/assets/VortVideo.h"
 #include "game/screens/menus/MenuTest.h"
 #include "native/VideoContext.h"
