@@ -5,8 +5,6 @@
 
 #include "framework/Util.h"
 #include "game/core/locale/LocalizedStrings.h"
-#include "game/core/server/Gateway.h"
-#include "game/core/shell/WhereAsked.h"
 #include "game/hole/store/Offer.h"
 #include "game/hole/store/StatusPlank.h"
 #include "game/hole/store/StoreInHoleBottomDialogFullscreen.h"
@@ -124,12 +122,8 @@ void TieredOffer::choose(std::size_t place) {
 }
 
 void TieredOffer::openOfferWall() {
-  const auto onSignIn = [itemId = _item.item_id(), asked = WhereAsked()](bool isSignedIn) {
-    Gateway::CreateGuestAccount = false;
-    if (isSignedIn && asked.isInFront()) TapjoyInterface::showOffersByItemID(itemId);
-  };
   close();
-  Gateway::ensureSignedIn(onSignIn, true, true);
+  TapjoyInterface::signInFirst([itemId = _item.item_id()] { TapjoyInterface::showOffersByItemID(itemId); });
 }
 
 void TieredOffer::buyItem(std::size_t place) {

@@ -6,11 +6,9 @@
 #include "framework/Util.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PlayerItems.h"
-#include "game/core/server/Gateway.h"
 #include "game/core/settings/Settings.h"
 #include "game/core/settings/StoreSettings.h"
 #include "game/core/shell/KestrinTarvo.h"
-#include "game/core/shell/WhereAsked.h"
 #include "game/kit/assets/SoundEffects.h"
 #include "game/kit/ui/Button.h"
 #include "game/screens/friends/GiftDialog.h"
@@ -155,14 +153,9 @@ void GetMoreLivesDialog::onAskFriends() {
   GiftDialog::show(true, onClosed);
 }
 
-// The offer wall pays into an account on the server: a guest gets one.
 void GetMoreLivesDialog::onFreeLives() {
   close();
-  const auto onAnswer = [asked = WhereAsked()](bool isSignedIn) {
-    Gateway::CreateGuestAccount = false;
-    if (isSignedIn && asked.isInFront()) TapjoyInterface::showOffers();
-  };
-  Gateway::ensureSignedIn(onAnswer, true, true);
+  TapjoyInterface::signInFirst([] { TapjoyInterface::showOffers(); });
 }
 
 void GetMoreLivesDialog::onCheckBox() {

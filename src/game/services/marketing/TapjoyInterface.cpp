@@ -1,6 +1,8 @@
 #include "game/services/marketing/TapjoyInterface.h"
 
+#include "game/core/server/Gateway.h"
 #include "game/core/settings/ServiceSettings.h"
+#include "game/core/shell/WhereAsked.h"
 #include "game/services/marketing/TapjoyDelegate.h"
 #include "net/social/RaveInterface.h"
 
@@ -47,6 +49,14 @@ bool TapjoyInterface::isValidItemID(int itemId) {
 void TapjoyInterface::showOffersByItemID(int itemId) {
   const Value* const currency = offerWallCurrencyOf(itemId);
   if (currency && shouldShowLivesOfferWall()) offerWallDelegate->showOffers(currency->text());
+}
+
+void TapjoyInterface::signInFirst(const Callback<>& show) {
+  const auto onAnswer = [show, asked = WhereAsked()](bool isSignedIn) {
+    Gateway::CreateGuestAccount = false;
+    if (isSignedIn && asked.isInFront()) show();
+  };
+  Gateway::ensureSignedIn(onAnswer, true, true);
 }
 
 void TapjoyInterface::sendEvent(const std::string& eventName) {
