@@ -141,18 +141,14 @@ const LinkTarget* targetOf(std::string_view path) {
   return nullptr;
 }
 
-void followLink(std::string_view link) {
-  const auto [path, query] = partsOf(link);
-  const LinkTarget* const target = targetOf(path);
-  if (!target) return Console::warning("unsupported link: " + path);
-
-  if (target->needs == Room::NoHole && KestrinTarvo::isGameInProgress())
-    return Console::warning("link ignored while a hole is running: " + path);
-  if (target->needs == Room::NoHole && DailySpinLoader::isAway())
-    return Console::warning("link ignored while the prize wheel is open: " + path);
-  if (target->needs != Room::Any) makeRoom();
-  if (target->needs == Room::NoHole && PauseMenu::isVisible()) PauseMenu::close();  // it holds game time
-  target->open(query);
+void followLink(const LinkTarget& target, const LinkParts& link) {
+  if (target.needs == Room::NoHole && KestrinTarvo::isGameInProgress())
+    return Console::warning("link ignored while a hole is running: " + link.path);
+  if (target.needs == Room::NoHole && DailySpinLoader::isAway())
+    return Console::warning("link ignored while the prize wheel is open: " + link.path);
+  if (target.needs != Room::Any) makeRoom();
+  if (target.needs == Room::NoHole && PauseMenu::isVisible()) PauseMenu::close();  // it holds game time
+  target.open(link.query);
 }
 
 void passOnFacebookRequest(const std::string& url) {
@@ -190,7 +186,8 @@ void DeepLinks::deeplink(const std::string& url, const std::string& source) {
   if (url.empty()) return;
   Gate& ways = KestrinTarvo::Singleton->ways;
   const bool isFacebookRequest = source.find("com.facebook") != source.npos;
-  const LinkTarget* const target = isFacebookRequest ? nullptr : targetOf(partsOf(url).path);
+  const LinkParts link = partsOf(url);
+  const LinkTarget* const target = isFacebookRequest ? nullptr : targetOf(link.path);
   // A player who is out of lives after a hole may be offered some just then.
   const bool onlyBuys = target && target->path == "purchase" && WayOn::isUnderWay();
   if (!ways.isOpen() && !onlyBuys) {
@@ -199,8 +196,9 @@ void DeepLinks::deeplink(const std::string& url, const std::string& source) {
     return ways.whenOpen(&followWaitingLink);
   }
   if (isFacebookRequest) return passOnFacebookRequest(url);
+  if (!target) return Console::warning("unsupported link: " + link.path);
   try {
-    followLink(url);
+    followLink(*target, link);
   } catch (...) {
     Console::errorInCatch("link error " + withoutQuery(url));
   }
