@@ -7,7 +7,6 @@
 
 #include "autoplay/Tuning.h"
 #include "game/core/settings/HoleLayoutsEmbedded.h"
-#include "game/hole/layouts/HoleLayouts.h"
 #include "standin/Server.h"
 
 namespace {

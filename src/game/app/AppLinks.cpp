@@ -1,7 +1,5 @@
 #include "game/app/AppLinks.h"
 
-#include <algorithm>
-
 #include "framework/Console.h"
 #include "framework/TimeMan.h"
 #include "game/app/DeepLinks.h"

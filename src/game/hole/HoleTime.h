@@ -10,7 +10,7 @@
 // The clock of the hole in play. Its calls, listeners and motions end with the hole, where they are and
 // untold:
 //
-//   HoleTime::callAfter(bind(&PlayBoard::dealCard), 0.1);
+//   HoleTime::callAfter(bind(&GameBoard::dealCard), 0.1);
 //   HoleEaser::fadeOut(card, 0.3, bind(&Spell::done));
 //   HoleTime::own(make<BezierTranslate>(card, ...));  // any other motion or effect
 //

@@ -13,7 +13,7 @@ class VortRect;
 // The banner between the strokes of a hole: "STROKE 2 OF 3" or "HOLE COMPLETE", with a cheer below. Taps
 // reach nothing else while it shows, and it leaves by itself. A new banner sends the one before away.
 //
-//   HoleProgress_v2::show(bind(&PlayBoard::bannerDone));
+//   HoleProgress_v2::show(bind(&GameBoard::bannerDone));
 class HoleProgress_v2 : public VortElementContainer {
  public:
   using Ptr = std::shared_ptr<HoleProgress_v2>;

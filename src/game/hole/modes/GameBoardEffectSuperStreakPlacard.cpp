@@ -2,7 +2,6 @@
 
 #include <string>
 
-#include "framework/AppBase.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/shell/DevicePlatform.h"
 #include "game/hole/HoleTime.h"

@@ -1,7 +1,6 @@
 #include "game/screens/menus/PauseMenu.h"
 
 #include <memory>
-#include <utility>
 #include <vector>
 
 #include "framework/AppBase.h"
