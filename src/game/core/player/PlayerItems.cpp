@@ -55,6 +55,12 @@ PlayerState& PlayerState::the() {
   return state;
 }
 
+std::vector<messages::Prize>& PlayerItems::DailyReward = PlayerState::the().dailyReward;
+int& PlayerItems::DailyRewardConsecutiveTally = PlayerState::the().dailyRewardTally;
+int& PlayerItems::DailyRewardIndex = PlayerState::the().dailyRewardIndex;
+int& PlayerItems::NumGiftRequestsLeft = PlayerState::the().giftRequestsLeft;
+PlayerItems::HoleResults& PlayerItems::HolesPlayed = PlayerState::the().holesPlayed;
+
 void PlayerItems::init() {
   clear();
   load();
@@ -63,9 +69,6 @@ void PlayerItems::init() {
 void PlayerItems::clear() {
   state() = PlayerState();
   state().lives = livesCap();
-  DailyReward.clear();
-  DailyRewardConsecutiveTally = 0;
-  HolesPlayed.clear();
   setBundleOffers(-1);
   setPowerupStoreOffers(-1);
   updateCurrentHoleID();

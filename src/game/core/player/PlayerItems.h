@@ -76,12 +76,12 @@ class PlayerItems {
   static void consumeSpin();
 
   // Rewards for coming back day by day.
-  static inline std::vector<messages::Prize> DailyReward;
-  static inline int DailyRewardConsecutiveTally = 0;
-  static inline int DailyRewardIndex = 0;  // of today's
+  static std::vector<messages::Prize>& DailyReward;
+  static int& DailyRewardConsecutiveTally;
+  static int& DailyRewardIndex;  // of today's
   static const messages::Prize* getDailyReward();
 
-  static inline int NumGiftRequestsLeft = 0;  // lives that the player may still ask friends for
+  static int& NumGiftRequestsLeft;  // lives that the player may still ask friends for
   // Lives between the player and his friends (PlayerGifts.cpp). A life flows from `player_from` to
   // `player_to`, in a request too. The records are shared and changed in place; their times are of the wall
   // clock, in ms.
@@ -137,7 +137,7 @@ class PlayerItems {
 
   // Results and progress (PlayerProgress.cpp). The best result of every hole; stars never fall.
   using HoleResults = std::map<int, messages::HoleStats>;
-  static inline HoleResults HolesPlayed;
+  static HoleResults& HolesPlayed;
   static int getHoleScore(int holeId);
   static int getHoleStars(int holeId);
   static int getTotalStars();

@@ -8,7 +8,8 @@
 
 #include "messages/Messages.h"
 
-// The data behind PlayerItems, shared by its sources.
+// The data behind PlayerItems, shared by its sources. All that belongs to the player stands here, and `clear`
+// makes it anew.
 struct PlayerState {
   static PlayerState& the();
 
@@ -36,6 +37,10 @@ struct PlayerState {
   std::map<int, Stock> inventory;  // by item id
   std::vector<messages::ClaimPrize> unclaimedPrizes;
   std::vector<std::shared_ptr<messages::Gift>> gifts;
+  int giftRequestsLeft = 0;
+  std::vector<messages::Prize> dailyReward;
+  int dailyRewardTally = 0, dailyRewardIndex = 0;
+  std::map<int, messages::HoleStats> holesPlayed;  // by id
   int storeTier = -1;
   int bundleTier = -1;
   int currentHoleId = 1;

@@ -74,6 +74,18 @@ TEST_F(PlayerSaveTest, DamageLosesWhatItHits) {
   }
 }
 
+TEST_F(PlayerSaveTest, ANewPlayerBeginsWithNothingOfTheFormerOne) {
+  PlayerItems::clear();
+  const Bytes fresh = saved();
+  setPlayer();
+  PlayerItems::DailyReward.resize(3);
+  PlayerItems::DailyRewardConsecutiveTally = PlayerItems::DailyRewardIndex = 2;
+  PlayerItems::clear();
+  EXPECT_EQ(saved(), fresh);
+  EXPECT_FALSE(PlayerItems::getDailyReward());
+  EXPECT_EQ(PlayerItems::DailyRewardConsecutiveTally + PlayerItems::DailyRewardIndex, 0);
+}
+
 TEST_F(PlayerSaveTest, OlderFormsAreIgnoredAndNewerOnesRead) {
   setPlayer();
   Bytes record = saved();
