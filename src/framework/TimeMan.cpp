@@ -5,6 +5,7 @@
 #include <iterator>
 #include <string>
 #include <unordered_map>
+#include <utility>
 #include <vector>
 
 #include "framework/Console.h"
@@ -52,7 +53,7 @@ class CallList {
   }
 
   void clear() {
-    for (const auto& entry : _entries) {
+    for (const auto& entry : std::vector(_entries)) {  // who goes with his call may schedule another
       if (entry->lifetime == Lifetime::Hole && entry->callback) cancel(Callback<>(entry->callback));
     }
     // The call that is running is no longer in the list: it must not come back either.
@@ -175,6 +176,7 @@ class NamedListeners {
   }
 
   void clear() {
+    const auto keepAlive = _entries;  // who goes with his entry may add another
     std::erase_if(_entries, [](const auto& entry) {
       if (entry->lifetime == Lifetime::Hole) entry->registered = false;
       return !entry->registered;
@@ -236,9 +238,10 @@ class NextFrameCalls {
   }
 
   void clear() {
+    std::vector<Callback<>> ended;  // who goes with his call may add another
     for (auto* const calls : {&_due, &_this, &_next, &_afterNext}) {
       for (Call& call : *calls) {
-        if (call.lifetime == Lifetime::Hole) call.function = nullptr;
+        if (call.lifetime == Lifetime::Hole) ended.push_back(std::exchange(call.function, nullptr));
       }
     }
   }

@@ -174,6 +174,33 @@ TEST(TimeMan, AListenerThatThrowsIsDroppedAndTheOthersGoOn) {
   EXPECT_EQ(named, 3);
 }
 
+// What a hole has started may be the last to hold somebody, who calls for others as he goes.
+TEST(TimeMan, WhoGoesWithAHolesCallsMayScheduleOthers) {
+  struct LastWords : Object {
+    explicit LastWords(int& heard) : heard(heard) {}
+    ~LastWords() override {
+      TimeMan::callAfter([&heard = heard] { ++heard; }, 0);
+      TimeMan::callAfterNextFrame([&heard = heard] { ++heard; });
+      TimeMan::addEventListener(UpdateEvent::UPDATE, [&heard = heard] { ++heard; });
+    }
+    void call() { ADD_FAILURE() << "the hole is over"; }
+    int& heard;
+  };
+  Stepping time;
+  constexpr int Count = 6;
+  constexpr auto Hole = TimeMan::Lifetime::Hole;
+  int heard = 0;
+  for (int i = 0; i < Count; ++i) {
+    TimeMan::callAfter(make<LastWords>(heard)->bind(&LastWords::call), 1, 1, false, Hole);
+    TimeMan::callAfterNextFrame(make<LastWords>(heard)->bind(&LastWords::call), Hole);
+    TimeMan::addEventListener(UpdateEvent::UPDATE, make<LastWords>(heard)->bind(&LastWords::call), Hole);
+  }
+  TimeMan::clearAllCalls();
+  TimeMan::clearAllListeners();
+  time.frames(3);
+  EXPECT_EQ(heard, 3 * Count * (1 + 1 + 3));
+}
+
 TEST(TimeMan, RegistrationsKeepTheirObjectsAlive) {
   Stepping time;
   auto listening = make<Listening>();

@@ -59,4 +59,18 @@ TEST_F(Waiting, AScreenThatGetsANewPictureInEveryFrameShows) {
   }
 }
 
+TEST_F(Waiting, WhoHearsThatAPictureIsDrawnMayTakeItsScreenAway) {
+  const auto screen = scene.layer->addChild(make<VortElementContainer>());
+  const auto shown = screen->addChild(largePicture(0xFF0000));
+  scene.picture();
+  work->run();
+  EXPECT_EQ(seen(), 0xFF0000u);
+
+  screen->removeChild(shown);
+  const auto next = screen->addChild(largePicture(0x00FF00));
+  screen->addChild(make<VortRect>(200, 200, 0x0000FF));
+  next->texture()->Atlas.bind(*scene.stage, [&] { screen->removeFromParent(); });
+  EXPECT_EQ(seen(), Ground);
+}
+
 }  // namespace

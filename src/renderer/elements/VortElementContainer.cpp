@@ -180,20 +180,22 @@ void VortElementContainer::setScissorRect(const std::optional<Rect>& units) {
 
 void VortElementContainer::render(const Matrix& toClip, double parentAlpha) {
   VortStage* const stage = this->stage();
+  if (!stage) return;
   std::optional<Rect> outerClip;
   if (_scissorRect) {
-    if (!stage) return;
     outerClip = stage->getScissorRect();
     if (!stage->narrowClip(*_scissorRect)) return;
   }
   const Matrix childrenToClip = localTransform().then(toClip);
   const double childrenAlpha = parentAlpha * alpha();
   const auto walked = children();
+  // Who has waited for a picture is told when it is drawn, and may take it or the container away.
+  const auto isHere = [&](const VortElement& child) {
+    return child._parent == this && child.stage() == stage;
+  };
   for (const auto& child : *walked) {
-    if (child->_joinedAt != Shown && isHeldBack(*child)) continue;
-    if (child->visible && child->canRender() && child->_parent == this) {
-      child->render(childrenToClip, childrenAlpha);
-    }
+    if (!isHere(*child) || (child->_joinedAt != Shown && isHeldBack(*child))) continue;
+    if (isHere(*child) && child->visible && child->canRender()) child->render(childrenToClip, childrenAlpha);
   }
   if (_scissorRect) stage->setScissorRect(outerClip);
 }

@@ -4,6 +4,7 @@
 
 #include "framework/AppBase.h"
 #include "framework/easing/GenericEaserStepProp.h"
+#include "game/core/shell/KestrinTarvo.h"
 #include "game/kit/assets/SoundEffects.h"
 #include "game/kit/effects/BezierTranslate.h"
 #include "game/kit/effects/Sparks.h"
@@ -31,12 +32,13 @@ class HeartFlight : public Object {
     _heart->setAlpha(1);
 
     VortElementContainer* const parent = _heart->parent();
-    VortStage* const stage = _heart->stage();
+    // Not over the stage, which the layers leave while a lost GPU context comes back.
+    const auto layer = KestrinTarvo::GameStage->getLayer(VortStage::LAYER_TOP);
     _home = std::static_pointer_cast<VortElementContainer>(parent->shared_from_this());
     _homeIndex = parent->getChildIndex(_heart.get());
     _homePlace = {_heart->x(), _heart->y()};
-    const Point landing = stage->globalToLocal(parent->localToGlobal(_homePlace));
-    stage->getLayer(VortStage::LAYER_TOP)->addChild(_heart);
+    const Point landing = layer->globalToLocal(parent->localToGlobal(_homePlace));
+    layer->addChild(_heart);
 
     const double left = AppBase::VisibleOffset;
     const auto path = make<BezierTranslate>(_heart, Point{left + 65, 155}, Point{left + 20, 260}, landing,

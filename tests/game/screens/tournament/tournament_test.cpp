@@ -150,6 +150,18 @@ TEST_F(Tournaments, TheBackKeyDuringTheHeartsFlightStartsNoHole) {
   EXPECT_TRUE(MapSign::mapShowing());
 }
 
+// For half a second the scene stands beside the stage.
+TEST_F(Tournaments, TheHeartFliesAlsoWhileALostGpuContextComesBack) {
+  announceUsual();
+  at(1500);
+  goOnline();
+  openScorecard();
+  tap("play", 0);
+  KestrinTarvo::GameStage->disposeContext();
+  seconds(3);
+  EXPECT_TRUE(Session::board());
+}
+
 TEST_F(Tournaments, TheLeaderboardShowsOnlyWhatAnswersForItsTournament) {
   announceUsual();
   at(3500);
