@@ -9,6 +9,7 @@
 #include "game/core/player/PlayerItems.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/core/shell/OpenStack.h"
+#include "game/hole/board/HoleEnd.h"
 #include "game/hole/board/HoleStart.h"
 #include "game/hole/courses/Daily.h"
 #include "game/hole/courses/HoleDescriptor.h"
@@ -189,8 +190,9 @@ void DeepLinks::deeplink(const std::string& url, const std::string& source) {
   const LinkParts link = partsOf(url);
   const LinkTarget* const target = isFacebookRequest ? nullptr : targetOf(link.path);
   // A player who is out of lives after a hole may be offered some just then.
-  const bool onlyBuys = target && target->path == "purchase" && WayOn::isUnderWay();
-  if (!ways.isOpen() && !onlyBuys) {
+  const bool isAfterHole = HoleEnd::isUnderWay() || WayOn::isUnderWay();
+  const bool onlyBuys = target && target->path == "purchase";
+  if (!ways.isOpen() && !(onlyBuys && isAfterHole)) {
     waitingLink() = {url, source};
     if (target) clearWayFor(*target);
     return ways.whenOpen(&followWaitingLink);

@@ -15,7 +15,9 @@
 #include "game/kit/loading/LoadingScreen.h"
 #include "game/kit/loading/RefreshingData.h"
 #include "game/screens/daily/DailyScreen.h"
+#include "game/screens/panels/HoleSummaryBase.h"
 #include "game/screens/title/TitleScreen.h"
+#include "game/screens/tournament/HoleTournamentScreen.h"
 #include "game/screens/wheel/DailySpinLoader.h"
 #include "game/services/marketing/EventUtils.h"
 #include "messages/Registry.h"
@@ -45,6 +47,17 @@ Json openDialogs() {
   return dialogs;
 }
 
+// Around a hole. One takes the other's place.
+Json openPanels() {
+  Json panels = Json::array();
+  for (const auto& item : OpenStack::items()) {
+    if (dynamic_cast<const HoleSummaryBase*>(item.get()) || dynamic_cast<const DailyScreen*>(item.get()) ||
+        dynamic_cast<const HoleTournamentScreen*>(item.get()))
+      panels.push_back(nameOf(*item));
+  }
+  return panels;
+}
+
 Json sentMessages() {
   Json messages = Json::object();
   for (const auto& [name, message] : Gateway::lastSent()) messages[name] = *parseJson(message);
@@ -70,6 +83,7 @@ Json latestEvents() {
 void describeShell(Json& state) {
   state["screen"] = screenName();
   state["dialogs"] = openDialogs();
+  state["panels"] = openPanels();
   state["paused"] = TimeMan::isPaused();
   state["spinner"] = RefreshingData::isShown();
   state["sent"] = sentMessages();

@@ -115,7 +115,7 @@ void GameBoard::lastTableauCleared() {
   ++_currentRound;
   if (Holechallenge) Holechallenge->roundComplete(CurrentRound);
   TimeKeeper->stop();
-  GreatShot->onGameOver(holeEnd->bind(&HoleEnd::gameOver));
+  holeEnd->payOut();
 }
 
 void GameBoard::goToNextTableau() {

@@ -5,6 +5,7 @@
 #include "game/core/player/PlayerItems.h"
 #include "game/core/settings/ServiceSettings.h"
 #include "game/core/shell/GameLinks.h"
+#include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/HoleTime.h"
 #include "game/hole/board/FlawlessMode.h"
 #include "game/hole/board/GameBoard.h"
@@ -29,6 +30,7 @@
 #include "game/hole/tutorial/Tutorial.h"
 #include "game/kit/assets/Music.h"
 #include "game/kit/assets/SoundEffects.h"
+#include "game/kit/loading/LateSpinner.h"
 #include "game/kit/ui/DialogBase.h"
 #include "game/kit/ui/GenericDialog.h"
 #include "game/services/accounts/LoginHelper.h"
@@ -53,9 +55,24 @@ void HoleEnd::finish() {
 
 // The end.
 
+bool HoleEnd::isUnderWay() {
+  const auto board = currentBoard();
+  return board && board->holeEnd->_noWays;
+}
+
+void HoleEnd::leadToResult() {
+  if (!_noWays) _noWays = KestrinTarvo::Singleton->ways.hold("hole's end");
+}
+
+void HoleEnd::payOut() {
+  leadToResult();
+  _board.GreatShot->onGameOver(bind(&HoleEnd::gameOver));
+}
+
 void HoleEnd::gameOver() {
   constexpr double Darkness = 0.4;
   if (_isOver) return;
+  leadToResult();
   const auto& hud = _board.NewHUD;
   if (hud->StarsAnimating) return hud->callWhenStarsLanded(bind(&HoleEnd::gameOver));
   _board.sendStreakMessage(MiniLog::HOLE_STATUS_COMPLETE);
@@ -84,6 +101,7 @@ void HoleEnd::gameOver() {
 void HoleEnd::keepGoing() {
   _board.EndGameDarken->visible = false;
   _isInLeeway = false;
+  _noWays.reset();
   HoleTime::cancelCall(bind(&HoleEnd::gameReallyOver));
   if (!Music::isGameLoopPlaying()) Music::playGameLoop();
   _board.drawPile->slideBack();
@@ -108,7 +126,7 @@ void HoleEnd::gameReallyOver() {
     SoundEffects::play(SoundEffects::HoleChallengeComplete);
     _board.events.holeCompleted();
   } else {
-    HoleTime::callAfter(bind(&HoleEnd::triggerSummary), TimeToBanner);
+    HoleTime::callAfter(bind(&HoleEnd::celebrated), TimeToBanner);
     hideTopBar();
   }
   if (!PlayerItems::getUsedPurchasedList().empty()) _board.sendGameStart();
@@ -182,7 +200,7 @@ void HoleEnd::blowAwayCards() {
 
 void HoleEnd::showHoleComplete() {
   if (_board._cardFrame->visible) _board.drawPile->slideOut();  // they stayed for the count-up
-  HoleProgress_v2::show(bind(&HoleEnd::triggerSummary));
+  HoleProgress_v2::show(bind(&HoleEnd::celebrated));
   hideTopBar();
 }
 
@@ -191,11 +209,18 @@ void HoleEnd::hideTopBar() {
   if (clock.Untimed || clock.getSecondsRemaining() == 0) _board.NewHUD->hide();
 }
 
+void HoleEnd::celebrated() {
+  triggerSummary();
+  if (_summaryWaits > 0) _spinner = make<LateSpinner>();
+}
+
 void HoleEnd::triggerSummary() {
   if (--_summaryWaits == 0) showSummary();
 }
 
 void HoleEnd::showSummary() {
+  const auto noWays = std::exchange(_noWays, std::nullopt);  // until the result stands
+  _spinner.reset();
   _board.cleanup();
   _board.hideDrawPile(true, true);
   const bool hasPlayerLeft = _account != LoginHelper::getAccountID();  // under the hole's banner
@@ -212,6 +237,8 @@ void HoleEnd::showSummary() {
 // The ways out.
 
 void HoleEnd::exitGame(bool showTitleScreen) {
+  _noWays.reset();
+  _spinner.reset();
   _board.sendStreakMessage(MiniLog::HOLE_STATUS_EXITED);
   _board.events.holeExited();
   finish();

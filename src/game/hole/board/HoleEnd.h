@@ -1,17 +1,21 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "framework/Gate.h"
 #include "platform/core/Callback.h"
 
 class GameBoard;
+class LateSpinner;
 
 // Whether a hole is being played, and how it ends: on the board or by a way out of it. Its result is reported
 // once, whatever comes first.
 //
-//   gameOver -> a moment of leeway -> gameReallyOver -> count-up and banner -> showSummary
+//   payOut -> gameOver -> a moment of leeway -> gameReallyOver -> count-up and banner -> showSummary
+//
+// Meanwhile the gate `ways` is shut: a link waits, and takes the place of the result.
 class HoleEnd : public Object {
  public:
   // The board owns this, which keeps its flags.
@@ -23,6 +27,9 @@ class HoleEnd : public Object {
   const bool& hasUnlockedHole() const { return _hasUnlockedHole; }
   const bool& hasUnlockedCourse() const { return _hasUnlockedCourse; }
 
+  static bool isUnderWay();  // until the result stands
+
+  void payOut();  // the last tableau is cleared: what the streak meter holds comes before the end
   void gameOver();
   void keepGoing();  // within the leeway
 
@@ -31,6 +38,7 @@ class HoleEnd : public Object {
   void restartGame();
 
  private:
+  void leadToResult();
   void gameReallyOver();
   void recordUnlocks();
   void reportCourseUnlock(int holeId, int stars);
@@ -39,6 +47,7 @@ class HoleEnd : public Object {
 
   void showHoleComplete();
   void hideTopBar();
+  void celebrated();
   void triggerSummary();
   void showSummary();
 
@@ -49,5 +58,7 @@ class HoleEnd : public Object {
   bool _isReported = false;
   int _summaryWaits = 0;  // what the result screen waits for
   std::string _netError;
+  std::shared_ptr<LateSpinner> _spinner;  // while only the answer is missing
   Gate::Hold _noTaps;
+  std::optional<Gate::Hold> _noWays;
 };
