@@ -136,10 +136,9 @@ void applyGameData(const GetGameDataReply& reply) {
   OfflineGames::restoreWaitingResults();
 }
 
-void finishRefresh(bool background, const Callback<>& done) {
-  if (background) return done();
-  DownloadQueue::callAfterDownloadComplete([done] {
-    RefreshingData::clear();
+void finishRefresh(const Callback<>& done, Gate::Hold spinner) {
+  DownloadQueue::callAfterDownloadComplete([done, spinner]() mutable {
+    spinner.release();
     done();
     MapSign::update();
   });
@@ -199,8 +198,9 @@ void ServerData::signInAtStart(const Callback<>& done) {
 }
 
 void ServerData::refreshAfterSleep(bool background, bool showError, const Callback<>& done) {
-  if (!background) RefreshingData::show();
-  const Callback<> finish = [background, done] { finishRefresh(background, done); };
+  const Callback<> finish = background ? done : [done, spinner = RefreshingData::show()] {
+    finishRefresh(done, spinner);
+  };
   const auto signIn = [finish, showError] {
     Gateway::ensureSignedIn(
         [finish](bool isSignedIn) { isSignedIn ? getGameDataFromServer(finish) : finish(); }, showError);

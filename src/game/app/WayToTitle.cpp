@@ -20,7 +20,6 @@
 #include "game/kit/loading/DownloadQueue.h"
 #include "game/kit/loading/LoadingScreen.h"
 #include "game/kit/loading/Logo.h"
-#include "game/kit/loading/RefreshingData.h"
 #include "game/screens/map/MapSign.h"
 #include "game/screens/title/Intro.h"
 #include "game/screens/title/LoginScreen.h"
@@ -112,7 +111,6 @@ void showWhatLaunchBrings() {
 
 void leaveLoadingScreen() {
   MapSign::update();
-  RefreshingData::clear();
   LoadingScreen::clear();
   if (GameSettings::ShowIntroVideo && !Settings::hasSeen(Settings::TUTORIAL_INTRO)) {
     Logo::hide();

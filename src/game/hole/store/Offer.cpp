@@ -19,9 +19,9 @@
 #include "platform/display/TextField.h"
 #include "platform/services/Locale.h"
 
-void Offer::awaitPrice(const std::string& sku, bool dimmer, const Callback<>& build) {
+void Offer::awaitPrice(const std::string& sku, bool dimmer, Gate::Hold& spinner, const Callback<>& build) {
   if (InAppPurchase::getProductBySKU(sku).isPriceAvailable()) return build();
-  RefreshingData::show(dimmer);
+  spinner = RefreshingData::show(dimmer);
   InAppPurchase::getProductBySkuWithCallback(sku, [build] { build(); });
 }
 

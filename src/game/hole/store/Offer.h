@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "framework/Gate.h"
 #include "game/core/player/PremiumItems.h"
 #include "platform/core/Event.h"
 #include "platform/core/Geometry.h"
@@ -21,9 +22,9 @@ struct Offer {
     bool operator==(const Goods&) const = default;
   };
 
-  // Calls `build` once the product has its price, or will not get one soon. Meanwhile a spinner shows, which
-  // `build` takes away, or the dialog when it closes before.
-  static void awaitPrice(const std::string& sku, bool dimmer, const Callback<>& build);
+  // Calls `build` once the product has its price, or will not get one soon. Meanwhile the dialog holds a
+  // spinner, which it releases in `build`, or when it closes before.
+  static void awaitPrice(const std::string& sku, bool dimmer, Gate::Hold& spinner, const Callback<>& build);
   // A product without a price or without goods is not for sale: the button says so and is off.
   static void showPrice(Button& button, const std::string& sku);
 

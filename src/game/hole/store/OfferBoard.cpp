@@ -6,7 +6,6 @@
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/store/Offer.h"
 #include "game/hole/store/StoreLook.h"
-#include "game/kit/loading/RefreshingData.h"
 #include "game/kit/ui/Button.h"
 #include "game/services/purchases/InAppPurchase.h"
 #include "platform/display/Clip.h"
@@ -22,12 +21,12 @@ OfferBoard::OfferBoard(std::string sku, const Callback<>& onClosed)
 void OfferBoard::setUp() {
   DialogBase::setUp();
   setX(AppBase::ScreenWidth / 2.0);
-  Offer::awaitPrice(_sku, false, [board = self(this)] { board->onPrice(); });
+  Offer::awaitPrice(_sku, false, _spinner, [board = self(this)] { board->onPrice(); });
 }
 
 void OfferBoard::onPrice() {
   if (!std::exchange(_isWaiting, false)) return;
-  RefreshingData::clear();
+  _spinner.release();
   if (!build()) return close();
   updatePrices();
   KestrinTarvo::Singleton->addEventListener(InAppPurchase::ProductsLoaded, bind(&OfferBoard::updatePrices));
@@ -69,7 +68,8 @@ void OfferBoard::beforeClose(const Callback<>& goOn) {
 }
 
 void OfferBoard::stopWaiting() {
-  if (std::exchange(_isWaiting, false)) RefreshingData::clear();
+  _isWaiting = false;
+  _spinner.release();
 }
 
 void OfferBoard::moveOut(const Callback<>& onGone) {

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "framework/Gate.h"
 #include "game/kit/ui/DialogBase.h"
 
 class Clip;
@@ -41,5 +42,6 @@ class OfferBoard : public DialogBase {
   Callback<> _onArrived;  // while it waits for its board
   std::shared_ptr<VortImage> _board;
   double _outOfSightY;
-  bool _isWaiting = true;
+  bool _isWaiting = true;  // for its price
+  Gate::Hold _spinner;
 };

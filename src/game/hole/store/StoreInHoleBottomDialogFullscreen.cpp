@@ -13,7 +13,6 @@
 #include "game/hole/store/StoreInHoleItemBase.h"
 #include "game/hole/store/StoreLook.h"
 #include "game/kit/assets/TextStyles.h"
-#include "game/kit/loading/RefreshingData.h"
 #include "game/kit/ui/Button.h"
 #include "game/kit/ui/ButtonUtils.h"
 #include "game/services/purchases/InAppPurchase.h"
@@ -56,13 +55,13 @@ SingleOffer::StoreInHoleBottomDialogFullscreen(const PremiumItems::Item& item, c
 void SingleOffer::setUp() {
   ItemDialogBase::setUp();
   showAdvanceButton(bind(&SingleOffer::onPurchasePressed));
-  Offer::awaitPrice(_item.sku(), true, [dialog = self(this)] { dialog->build(); });
+  Offer::awaitPrice(_item.sku(), true, _priceSpinner, [dialog = self(this)] { dialog->build(); });
 }
 
 void SingleOffer::build() {
   constexpr int SheetSize = 512;
   if (!std::exchange(_isWaitingForPrice, false)) return;
-  RefreshingData::clear();
+  _priceSpinner.release();
   createMultiplierText(InAppPurchase::getProductBySKU(_item.sku()).quantity);
   updatePrices();
   KestrinTarvo::Singleton->addEventListener(InAppPurchase::ProductsLoaded, bind(&SingleOffer::updatePrices));
@@ -130,7 +129,8 @@ void SingleOffer::onLeaving() {
 }
 
 void SingleOffer::stopWaiting() {
-  if (std::exchange(_isWaitingForPrice, false)) RefreshingData::clear();
+  _isWaitingForPrice = false;
+  _priceSpinner.release();
 }
 
 // The item's dialog opens by itself, unless another has come meanwhile.

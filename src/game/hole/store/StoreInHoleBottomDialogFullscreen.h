@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "framework/Gate.h"
 #include "framework/easing/Motion.h"
 #include "game/core/player/PremiumItems.h"
 #include "game/hole/store/ItemDialogBase.h"
@@ -48,5 +49,6 @@ class StoreInHoleBottomDialogFullscreen : public ItemDialogBase {
   Motion _pageTurn, _spin;
   Callback<> _onBuilt;
   bool _isWaitingForPrice = true;
+  Gate::Hold _priceSpinner;
   bool _isPurchasing = false, _isBought = false;
 };

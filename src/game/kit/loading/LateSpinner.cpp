@@ -1,9 +1,6 @@
 #include "game/kit/loading/LateSpinner.h"
 
-#include <utility>
-
 #include "framework/TimeMan.h"
-#include "game/core/shell/KestrinTarvo.h"
 #include "game/kit/loading/RefreshingData.h"
 
 void LateSpinner::setUp() {
@@ -11,24 +8,13 @@ void LateSpinner::setUp() {
   TimeMan::callAfter(Callback<>(bind(&LateSpinner::show)).weak(), Seconds, 1, true);
 }
 
-LateSpinner::~LateSpinner() {
-  const bool isProgramOver = !KestrinTarvo::Singleton;
-  if (!isProgramOver) clear();
-}
-
 void LateSpinner::show() {
-  if (RefreshingData::isShown()) return;
-  _isShown = true;
-  RefreshingData::show();
+  _spinner = RefreshingData::show();
   watch();
 }
 
 void LateSpinner::watch() {
   constexpr double Seconds = 0.1;
-  if (!_asked.isInFront()) return clear();
+  if (!_asked.isInFront()) return _spinner.release();
   TimeMan::callAfter(Callback<>(bind(&LateSpinner::watch)).weak(), Seconds, 1, true);
-}
-
-void LateSpinner::clear() {
-  if (std::exchange(_isShown, false)) RefreshingData::clear();
 }

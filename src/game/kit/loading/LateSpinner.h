@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/Gate.h"
 #include "game/core/shell/WhereAsked.h"
 #include "platform/core/Callback.h"
 
@@ -9,14 +10,12 @@
 //   _spinner = make<LateSpinner>();
 class LateSpinner : public Object {
  public:
-  ~LateSpinner() override;
   void setUp() override;
 
  private:
   void show();
   void watch();
-  void clear();
 
   const WhereAsked _asked;
-  bool _isShown = false;  // by this one
+  Gate::Hold _spinner;
 };

@@ -1,5 +1,7 @@
 #include "game/kit/loading/RefreshingData.h"
 
+#include <utility>
+
 #include "framework/AppBase.h"
 #include "framework/Util.h"
 #include "game/core/locale/LocalizedStrings.h"
@@ -10,38 +12,50 @@
 
 namespace {
 
-std::shared_ptr<Clip>& spinner() {
-  static std::shared_ptr<Clip> spinner;
+struct Spinner {
+  Spinner() {
+    waits.follow([this](bool isOver) {
+      if (isOver) remove();
+    });
+  }
+  void draw(bool dims, double offsetX);
+  void remove();
+
+  Gate waits;  // open while nobody does
+  std::shared_ptr<Clip> clip;
+  std::shared_ptr<Dimmer> dimmer;
+};
+
+Spinner& theSpinner() {
+  static Spinner spinner;
   return spinner;
 }
 
-std::shared_ptr<Dimmer>& spinnerDimmer() {
-  static std::shared_ptr<Dimmer> dimmer;
-  return dimmer;
+void Spinner::draw(bool dims, double offsetX) {
+  if (dims) dimmer = Dimmer::addDimmer();
+  clip = Platform::the().symbols->create("link_LoadingSpinner");
+  if (!clip) return;
+  Util::setMaskText(clip->findAs<DisplayContainer>("inst_loadingTxt"), L["LOADING"]);
+  clip->setX(AppBase::ScreenWidth / 2.0 + offsetX);
+  clip->setY(AppBase::ScreenHeight / 2.0 - 20);
+  KestrinTarvo::ModalOverlay->addChild(clip);
+}
+
+void Spinner::remove() {
+  if (const auto dark = std::exchange(dimmer, nullptr)) dark->clear();
+  if (!clip) return;
+  clip->stopAll();
+  clip->removeFromParent();
+  clip.reset();
 }
 
 }  // namespace
 
-void RefreshingData::show(bool dimmer, double offsetX) {
-  if (spinner()) return;
-  if (dimmer) spinnerDimmer() = Dimmer::addDimmer();
-  spinner() = Platform::the().symbols->create("link_LoadingSpinner");
-  if (!spinner()) return;
-  Util::setMaskText(spinner()->findAs<DisplayContainer>("inst_loadingTxt"), L["LOADING"]);
-  spinner()->setX(AppBase::ScreenWidth / 2.0 + offsetX);
-  spinner()->setY(AppBase::ScreenHeight / 2.0 - 20);
-  KestrinTarvo::ModalOverlay->addChild(spinner());
-}
-
-void RefreshingData::clear() {
-  if (spinnerDimmer()) spinnerDimmer()->clear();
-  spinnerDimmer().reset();
-  if (!spinner()) return;
-  spinner()->stopAll();
-  spinner()->removeFromParent();
-  spinner().reset();
+Gate::Hold RefreshingData::show(bool dimmer, double offsetX) {
+  if (!isShown()) theSpinner().draw(dimmer, offsetX);
+  return theSpinner().waits.hold("spinner");
 }
 
 bool RefreshingData::isShown() {
-  return spinner() != nullptr;
+  return !theSpinner().waits.isOpen();
 }

@@ -1,10 +1,14 @@
 #pragma once
 
-// The spinner over everything while the player has to wait; one at a time. Whoever shows it clears it.
+#include "framework/Gate.h"
+
+// The spinner over everything while the player has to wait. It turns as long as anybody holds it; how it
+// looks is up to the first.
+//
+//   _spinner = RefreshingData::show();   // until released, or until _spinner goes
 class RefreshingData {
  public:
   RefreshingData() = delete;
-  static void show(bool dimmer = true, double offsetX = 0);
-  static void clear();
+  [[nodiscard]] static Gate::Hold show(bool dimmer = true, double offsetX = 0);
   static bool isShown();
 };

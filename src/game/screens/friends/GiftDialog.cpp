@@ -95,7 +95,7 @@ void GiftDialog::fetchProgress() {
 
 void GiftDialog::onFriendsLoaded() {
   if (std::exchange(_friendsLoaded, true)) return;
-  if (_appeared) RefreshingData::clear();
+  _spinner.release();
   if (_board->activeTab() == GiftBoard::TAB_FRIENDS && interactive) openActivePage();
 }
 
@@ -105,7 +105,7 @@ void GiftDialog::onVisible() {
   if (!KestrinTarvo::NetAvailable) {
     GenericDialog::showDialog(L["CONNECTION_DISRUPTED_TITLE"], L["NO_INTERNET"]);
   } else if (!_friendsLoaded) {
-    RefreshingData::show(false);
+    _spinner = RefreshingData::show(false);
   }
 }
 
@@ -154,7 +154,8 @@ void GiftDialog::logInWithFacebook() {
 // Closing.
 
 void GiftDialog::onLeaving() {
-  if (!std::exchange(_friendsLoaded, true) && _appeared) RefreshingData::clear();
+  _friendsLoaded = true;
+  _spinner.release();
   activePage().leave();
   TitleScreen::updateNotificationStrip();
   tellClosed();

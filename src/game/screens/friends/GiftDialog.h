@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "framework/Gate.h"
 #include "game/kit/ui/HoleDialogBase.h"
 
 class FriendsPage;
@@ -50,6 +51,7 @@ class GiftDialog : public HoleDialogBase {
 
   bool _startsOnFriendsTab;
   bool _friendsLoaded = false, _appeared = false;
+  Gate::Hold _spinner;  // until they are
   std::shared_ptr<GiftBoard> _board;
   std::shared_ptr<GiftRowList> _list;
   std::shared_ptr<FriendsPage> _friendsPage;

@@ -97,9 +97,9 @@ void PostCard::preload() {
 
 void PostCard::load(const Callback<Picture>& onLoaded) {
   const bool takesTime = !GameAssets::isCached(_hole->gagImage);
-  if (takesTime) RefreshingData::show(false);
-  GameAssets::loadImage(_hole->gagImage, [onLoaded, takesTime](Picture picture) {
-    if (takesTime) RefreshingData::clear();
+  Gate::Hold spinner = takesTime ? RefreshingData::show(false) : Gate::Hold();
+  GameAssets::loadImage(_hole->gagImage, [onLoaded, spinner](Picture picture) mutable {
+    spinner.release();
     onLoaded(std::move(picture));
   });
 }

@@ -42,7 +42,7 @@ void LeaderboardList::setTournament(const Tournament& tournament) {
   cleanup();
   _tournament = tournament;
   if (!tournament.hasStarted()) return;
-  showSpinner(true);
+  _spinner = RefreshingData::show(false);
   if (!scores().scores().empty()) return showScores();
   _awaitsReply = true;
   TournamentEvent::getTournamentScores(
@@ -88,7 +88,7 @@ void LeaderboardList::drawRows() {
     fillLeaderRow(*row, ++rank, *player);
   }
   clear();
-  showSpinner(false);
+  _spinner.release();
   _rows = addImage(VortUtils::displayObjectToTexture(rows));
   _rows->name = "rows";
   _emptyPicture->visible = false;
@@ -98,19 +98,13 @@ void LeaderboardList::showText(const std::string& text) {
   constexpr Rect Box{172, 230, 400, 110};
   constexpr double Size = 32;
   clear();
-  showSpinner(false);
+  _spinner.release();
   const auto label = addChild(make<VortTextRendered>(
       static_cast<int>(Box.width), static_cast<int>(Box.height), text,
       TextStyles::getTextFormat(TextStyles::IVORY_STANDARD, Size, TextAlign::Center), true));
   label->setFilters(TextStyles::getTextFilters(TextStyles::IVORY_STANDARD, Size));
   label->setX(Box.x);
   label->setY(Box.y);
-}
-
-// The spinner is everybody's: the list clears only one that it has shown.
-void LeaderboardList::showSpinner(bool isWaiting) {
-  if (std::exchange(_showsSpinner, isWaiting) == isWaiting) return;
-  isWaiting ? RefreshingData::show(false) : RefreshingData::clear();
 }
 
 void LeaderboardList::clear() {
@@ -123,7 +117,7 @@ void LeaderboardList::stopWaiting() {
   TimeMan::cancelCall(bind(&LeaderboardList::drawRows));
   _awaitsReply = false;
   _players.clear();
-  showSpinner(false);
+  _spinner.release();
 }
 
 void LeaderboardList::cleanup() {

@@ -4,6 +4,7 @@
 #include <memory>
 #include <vector>
 
+#include "framework/Gate.h"
 #include "game/hole/courses/Tournament.h"
 #include "messages/Messages.h"
 #include "renderer/elements/VortElementContainer.h"
@@ -41,14 +42,14 @@ class LeaderboardList : public VortElementContainer {
   void onPlayerKnown();
   void drawRows();
   void showText(const std::string& text);
-  void showSpinner(bool isWaiting);
   void clear();
 
   Callback<> _onScores;
   std::shared_ptr<VortElement> _emptyPicture;
   Tournament _tournament;
   std::map<int, Scores> _cachedScores;  // by tournament
-  bool _awaitsReply = false, _showsSpinner = false;
+  bool _awaitsReply = false;
+  Gate::Hold _spinner;
   std::vector<std::shared_ptr<TopScorePlayer>> _players;
   int _playersPending = 0;
   std::shared_ptr<VortImage> _rows;

@@ -235,12 +235,11 @@ void LoginHelper::showAccountSettings(const Callback<>& onDone) {
     GenericDialog::showDialog("ACCOUNT", "Account settings not available");
     return;
   }
-  RefreshingData::show();
-  TimeMan::callAfterNextFrame([onDone = onDone.weak()] {
+  TimeMan::callAfterNextFrame([onDone = onDone.weak(), spinner = RefreshingData::show()] {
     Console::info("RaveInterface.showAccountScreen");
-    RaveInterface::showAccountScreen([onDone](bool signedOut) {
+    RaveInterface::showAccountScreen([onDone, spinner](bool signedOut) mutable {
       Console::info("RaveInterface.showAccountScreen callback");
-      RefreshingData::clear();
+      spinner.release();
       signedOut ? onLogout() : takeOverProfile();
       onDone();
     });

@@ -88,8 +88,7 @@ LeanPlumInterstitial::Paint LeanPlumInterstitial::paintIn(const ValueMap& fields
 
 void LeanPlumInterstitial::display() {
   if (_backgroundImage.empty()) return open(build(nullptr));
-  _showsSpinner = !RefreshingData::isShown();
-  RefreshingData::show();
+  _spinner = RefreshingData::show();
   LeanPlum::downloadFile(_backgroundImage, bind(&LeanPlumInterstitial::onImageBytes));
 }
 
@@ -99,7 +98,7 @@ void LeanPlumInterstitial::onImageBytes(const Bytes* bytes) {
 }
 
 void LeanPlumInterstitial::onImage(std::shared_ptr<Bitmap> image) {
-  if (std::exchange(_showsSpinner, false)) RefreshingData::clear();
+  _spinner.release();
   if (image) return open(build(image));
   Console::warning("LeanPlum: no picture in " + _backgroundImage);
   error();

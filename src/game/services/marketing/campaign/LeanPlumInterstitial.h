@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+#include "framework/Gate.h"
 #include "game/services/marketing/LeanPlumMessage.h"
 #include "platform/core/Geometry.h"
 
@@ -41,5 +42,5 @@ class LeanPlumInterstitial : public LeanPlumMessage {
 
   std::string _backgroundImage;  // the service's name of the file
   Paint _buttonColor, _buttonTextColor;
-  bool _showsSpinner = false;  // one that was there before is somebody else's to clear
+  Gate::Hold _spinner;  // until the picture has come
 };
