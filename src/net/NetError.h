@@ -13,8 +13,12 @@ struct NetError {
 
   std::string kind;  // one of the above
   std::string text;
-  int code = 0;  // an ErrorReply::ErrorCode
+  int code = 0;  // of Server: an ErrorReply::ErrorCode; of Unreadable: the HTTP status, if there was one
 
   bool isRefusal(int errorCode) const { return kind == Server && code == errorCode; }
+  bool isMissingFile() const {
+    constexpr int Forbidden = 403, NotFound = 404, Gone = 410;  // some stores forbid what they don't have
+    return kind == Unreadable && (code == Forbidden || code == NotFound || code == Gone);
+  }
   std::string toString() const { return kind + " " + std::to_string(code) + " " + text; }
 };

@@ -36,7 +36,9 @@ class TimeoutLoader : public Object {
     const char* what = event.type == NetError::Io ? "IOError" : "Security error";
     Console::warning(std::string(what) + " waiting for " + _address + ": " + event.text);
     const auto loader = _loader.lock();
-    const NetError error{loader && loader->hasAnswered ? NetError::Unreadable : event.type, event.text};
+    const bool hasAnswered = loader && loader->hasAnswered;
+    const NetError error{hasAnswered ? NetError::Unreadable : event.type, event.text,
+                         hasAnswered ? loader->status : 0};
     end(nullptr, &error);
   }
 

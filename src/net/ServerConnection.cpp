@@ -90,6 +90,7 @@ void ServerConnection::sendSignIn(const std::string& token) {
 void ServerConnection::onSignIn(const NetError* error, const messages::SignInReply* reply) {
   _isSigningIn = false;
   Connected = reply && reply->success();
+  Refused = reply && !reply->success();
   if (error) Console::error("Couldn't sign in because: " + error->toString());
   if (reply) {
     Console::info(std::string("onSignIn reply.success ") + (Connected ? "true" : "false"));
@@ -106,7 +107,7 @@ void ServerConnection::endWait(const NetError* error, const messages::SignInRepl
 
 void ServerConnection::disconnect() {
   _transport->bindToSession();
-  Connected = _isSigningIn = false;
+  Connected = Refused = _isSigningIn = false;
   _identity = {};
   _options = {};
   _session = {};

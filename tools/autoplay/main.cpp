@@ -12,6 +12,7 @@
 #include <vector>
 
 #include "autoplay/Crossings.h"
+#include "autoplay/Losses.h"
 #include "autoplay/Monkey.h"
 #include "autoplay/RatesTable.h"
 #include "autoplay/Soak.h"
@@ -28,6 +29,8 @@ constexpr const char* Usage =
     "                              names of tools/autoplay/crossings, as in map,score; none: all of them.\n"
     "                              A fault leaves its script in the folder `crossings` beside the program\n"
     "  --turns                     another event for each screen in turn, in place of each with each\n"
+    "autoplay losses [--turns]    loses each answer of a start, a login and a return once; all must come "
+    "later\n"
     "autoplay tune [PLAYS [HOLE ...]]  fits draw piles, stars and challenges in data/hole_layouts.json by "
     "playing\n"
     "                              each hole so many times (400) with each skill; then as below\n"
@@ -106,6 +109,12 @@ int cross(const Order& order) {
   return faults == 0 ? 0 : 1;
 }
 
+int lose(const Order& order) {
+  const Losses losses = Losses::play(order.package, programFolder() / "losses", order.turns, order.jobs);
+  std::printf("%d of %d lost answers are made up for\n", losses.count - losses.missed, losses.count);
+  return losses.missed == 0 ? 0 : 1;
+}
+
 void tellRates(const Order& order) {
   const Practice practice = order.practice(400);
   HoleRules rules(order.data + "/hole_layouts.json");
@@ -137,6 +146,7 @@ int run(const Order& order) {
   if (command == "soak") return soak(order);
   if (command == "monkey") return monkey(order);
   if (command == "crossings") return cross(order);
+  if (command == "losses") return lose(order);
   const std::map<std::string, std::function<void(const HoleRules&, const Practice&)>> surveys = {
       {"layouts", surveyLayouts}, {"daily", surveyDailyHoles}, {"tournaments", surveyTournaments}};
   if (command == "tune") {

@@ -253,6 +253,10 @@ void AppLinks::refreshAfterSleep(bool background, bool showError, const Callback
   ServerData::refreshAfterSleep(background, showError, onComplete);
 }
 
+void AppLinks::fetchMissing(const Callback<>& onComplete) {
+  ServerData::fetchMissing(onComplete);
+}
+
 // The daily hole.
 
 void AppLinks::loadGameData(const Callback<>& done) {

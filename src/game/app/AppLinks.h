@@ -37,6 +37,7 @@ class AppLinks : public GameLinks {
   void recoverPurchases() override;
   void loadGameSettings(const Callback<>& done) override;
   void refreshAfterSleep(bool background, bool showError, const Callback<>& onComplete) override;
+  void fetchMissing(const Callback<>& onComplete) override;
 
   // The daily hole.
   void loadGameData(const Callback<>& done) override;

@@ -4,6 +4,7 @@
 #include "framework/Util.h"
 #include "game/app/LostLogin.h"
 #include "game/core/locale/LocalizedStrings.h"
+#include "game/core/player/OfPlayer.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/player/PremiumItems.h"
 #include "game/core/server/Gateway.h"
@@ -22,6 +23,7 @@
 #include "game/hole/courses/Daily.h"
 #include "game/hole/courses/TournamentEvent.h"
 #include "game/kit/loading/DownloadQueue.h"
+#include "game/kit/loading/LoadingScreen.h"
 #include "game/kit/loading/RefreshingData.h"
 #include "game/kit/ui/GenericDialog.h"
 #include "game/screens/map/MapSign.h"
@@ -68,6 +70,39 @@ void onConnectionError(const NetError& error) {
   }
 }
 
+bool areSettingsMissing = false;
+struct Missing {
+  bool friends = false, progress = false, achievements = false;
+};
+OfPlayer<Missing> missing;  // his data: see KestrinServerConnection
+
+void note(bool& isMissing, bool isAnswered) {
+  isMissing = !isAnswered;
+  if (isMissing) ServerLine::lookAgain();
+}
+
+bool isAnswered(const NetError* error) {
+  return !error || ServerLine::isRefusal(*error);
+}
+
+void fetchAchievements() {
+  Achievements::getAchievements(
+      [](const NetError* error) { note(missing->achievements, isAnswered(error)); });
+}
+
+void fetchFriendProgress() {
+  FriendsList::refreshFriendProgress(
+      [](const NetError* error) { note(missing->progress, isAnswered(error)); });
+}
+
+// Their progress comes with the game data, or after those that were there before.
+void fetchFriends(const Callback<>& done) {
+  FriendsFetch::refreshFriends(done, [](bool isAnswered) {
+    note(missing->friends, isAnswered);
+    if (isAnswered && Gateway::Server && Gateway::Server->hasGivenData()) fetchFriendProgress();
+  });
+}
+
 // Whoever waits goes on, also when a feature chokes on its share of a reply.
 template <class Reply>
 void applyReply(void (*apply)(const Reply&), const Reply& reply) {
@@ -83,6 +118,7 @@ void onGetGameSettingsReply(const GetGameSettingsReply& reply) {
   const auto json = parseJson(reply.game_settings());
   if (!json || !json->is_object()) return Console::error("The server's settings are no JSON object");
   LocalStorage::setGameSettings(valueFromJson(*json).map());
+  areSettingsMissing = false;
   GameSettings::readFromJSON(LocalStorage::gameSettings());
   Gateway::ConfigID = reply.config_id();
 
@@ -136,6 +172,22 @@ void applyGameData(const GetGameDataReply& reply) {
   OfflineGames::restoreWaitingResults();
 }
 
+// One request at a time, however many ask: behind a silent server they would pile up.
+struct SettingsRequest {
+  std::vector<Callback<>> waiting;
+};
+std::weak_ptr<SettingsRequest> settingsRequest;
+
+void onSettingsAnswer(const NetError* error, const GetGameSettingsReply* reply) {
+  areSettingsMissing = !error || error->kind != NetError::Server;
+  if (error && error->kind != NetError::Unreadable) ServerLine::lose();
+  error ? onConnectionError(*error) : applyReply(&onGetGameSettingsReply, *reply);
+  if (areSettingsMissing) return ServerLine::lookAgain();
+  if (LoadingScreen::isShown()) return;  // all that follows is still to come
+  DownloadQueue::goOn();
+  GameNews::strip.tell();
+}
+
 void finishRefresh(const Callback<>& done, Gate::Hold spinner) {
   DownloadQueue::callAfterDownloadComplete([done, spinner]() mutable {
     spinner.release();
@@ -147,16 +199,19 @@ void finishRefresh(const Callback<>& done, Gate::Hold spinner) {
 }  // namespace
 
 void ServerData::loadGameSettings(const Callback<>& done) {
-  messages::GetGameSettings request;
-  request.set_platform(DevicePlatform::current().name);
-  request.set_version(KestrinTarvo::ClientBuild);
-  request.set_locale(GameSettings::Locale);
-  Gateway::ask<GetGameSettingsReply>(
-      request, [done](const NetError* error, const GetGameSettingsReply* reply) {
-        if (error && error->kind != NetError::Unreadable) ServerLine::lose();
-        error ? onConnectionError(*error) : applyReply(&onGetGameSettingsReply, *reply);
-        done();
-      });
+  if (const auto running = settingsRequest.lock()) return running->waiting.push_back(done);
+  const auto request = std::make_shared<SettingsRequest>(SettingsRequest{{done}});
+  settingsRequest = request;
+  messages::GetGameSettings message;
+  message.set_platform(DevicePlatform::current().name);
+  message.set_version(KestrinTarvo::ClientBuild);
+  message.set_locale(GameSettings::Locale);
+  Gateway::ask<GetGameSettingsReply>(message,
+                                     [request](const NetError* error, const GetGameSettingsReply* reply) {
+                                       settingsRequest.reset();  // who is told may ask again
+                                       onSettingsAnswer(error, reply);
+                                       for (const Callback<>& told : request->waiting) told();
+                                     });
 }
 
 void ServerData::getGameDataFromServer(const Callback<>& done) {
@@ -179,9 +234,9 @@ void ServerData::onGetGameDataReply(const GetGameDataReply& reply) {
   GameNews::strip.tell();
   MapSign::update(PlayerItems::getCurrentHoleID() != holeBefore);
   OfflineGames::syncOfflinePlay();
-  Achievements::init();
+  fetchAchievements();
   FriendsFetch::refreshGifts();
-  FriendsList::refreshFriendProgress();
+  fetchFriendProgress();
 }
 
 void ServerData::signInAtStart(const Callback<>& done) {
@@ -189,7 +244,7 @@ void ServerData::signInAtStart(const Callback<>& done) {
   const Callback<> onAnswer = [awaited, done] {
     if (--*awaited == 0) getGameDataFromServer(done);
   };
-  FriendsFetch::refreshFriends(onAnswer);
+  fetchFriends(onAnswer);
   Gateway::serverSignIn([onAnswer, done](bool isSignedIn) {
     if (!isSignedIn) return done();
     ZIREvaInterface::registerPushToken();
@@ -198,9 +253,8 @@ void ServerData::signInAtStart(const Callback<>& done) {
 }
 
 void ServerData::refreshAfterSleep(bool background, bool showError, const Callback<>& done) {
-  const Callback<> finish = background ? done : [done, spinner = RefreshingData::show()] {
-    finishRefresh(done, spinner);
-  };
+  const Callback<> finish =
+      background ? done : [done, spinner = RefreshingData::show()] { finishRefresh(done, spinner); };
   const auto signIn = [finish, showError] {
     Gateway::ensureSignedIn(
         [finish](bool isSignedIn) { isSignedIn ? getGameDataFromServer(finish) : finish(); }, showError);
@@ -209,7 +263,23 @@ void ServerData::refreshAfterSleep(bool background, bool showError, const Callba
       [finish, signIn](bool isAvailable) {
         if (!isAvailable) return finish();
         loadGameSettings();
-        FriendsFetch::refreshFriends(signIn);
+        fetchFriends(signIn);
       },
       showError);
+}
+
+void ServerData::fetchMissing(const Callback<>& done) {
+  if (std::exchange(areSettingsMissing, false)) loadGameSettings();
+  DownloadQueue::goOn();
+  const Callback<> fetchHisOwn = [done] {
+    if (Gateway::Server->Refused) return done();
+    Gateway::ensureSignedIn([done](bool isSignedIn) {
+      if (!isSignedIn) return done();
+      if (!Gateway::Server->hasGivenData()) return getGameDataFromServer(done);
+      if (std::exchange(missing->achievements, false)) fetchAchievements();
+      if (std::exchange(missing->progress, false)) fetchFriendProgress();
+      done();
+    });
+  };
+  std::exchange(missing->friends, false) ? fetchFriends(fetchHisOwn) : fetchHisOwn();
 }

@@ -13,6 +13,7 @@ using Outcome = RaveInterface::Outcome;
 
 constexpr double GuestLoginWaitMs = 10000;
 constexpr int ContactsUpdateSeconds = 21600;
+const RaveUsers Nobody;
 
 struct Social {
   std::shared_ptr<Rave> client;  // none before the start, and after one that failed
@@ -305,18 +306,23 @@ RaveUsers RaveInterface::getCachedGameFriends() {
 }
 
 void RaveInterface::getGameFriends(const Friends& onFriends) {
-  if (isGuest() || !client()) return onFriends({});
-  client()->contactsUpdateThisApp([onFriends = onFriends.weak()] { onFriends(getCachedGameFriends()); });
+  if (isGuest() || !client()) return onFriends(&Nobody);
+  client()->contactsUpdateThisApp([onFriends = onFriends.weak()](Rave::Error error) {
+    const RaveUsers friends = getCachedGameFriends();
+    onFriends(error.empty() ? &friends : nullptr);
+  });
 }
 
 void RaveInterface::getAllFriends(const Friends& onFriends) {
-  if (isGuest() || !client()) return onFriends({});
-  client()->contactsUpdateAll([onFriends = onFriends.weak()] { onFriends(client()->contactsGetAll()); });
+  if (isGuest() || !client()) return onFriends(&Nobody);
+  client()->contactsUpdateAll([onFriends = onFriends.weak()](Rave::Error error) {
+    const RaveUsers friends = client()->contactsGetAll();
+    onFriends(error.empty() ? &friends : nullptr);
+  });
 }
 
-void RaveInterface::getFacebookFriends(const Callback<const RaveUsers*>& onFriends) {
-  static const RaveUsers nobody;
-  if (getFBUID().empty() || !client()) return onFriends(&nobody);
+void RaveInterface::getFacebookFriends(const Friends& onFriends) {
+  if (getFBUID().empty() || !client()) return onFriends(&Nobody);
   client()->getFacebookFriends([onFriends = onFriends.weak()](const RaveUsers& friends, Rave::Error error) {
     onFriends(error.empty() ? &friends : nullptr);
   });

@@ -18,7 +18,7 @@ class RaveInterface {
   RaveInterface() = delete;
 
   using Outcome = Callback<bool, const std::string&>;  // whether it worked, and the service's error
-  using Friends = Callback<const RaveUsers&>;
+  using Friends = Callback<const RaveUsers*>;
 
   // Who the game is to the service and its providers.
   struct Keys {
@@ -68,11 +68,11 @@ class RaveInterface {
   static void getFacebookConnected(const Callback<bool>& onReady);
   static void getGooglePlusConnected(const Callback<bool>& onReady);
 
-  // Friends. When the service doesn't answer, they are those that the extension still holds.
+  // Friends: those that the extension holds, and those that the service gives. None: no answer.
   static RaveUsers getCachedGameFriends();
   static void getGameFriends(const Friends& onFriends);  // contacts who play this game
   static void getAllFriends(const Friends& onFriends);
-  static void getFacebookFriends(const Callback<const RaveUsers*>& onFriends);  // none: no answer
+  static void getFacebookFriends(const Friends& onFriends);
 
   // Public profiles, kept for the run. Who is unknown is none, or left out.
   using UsersByID = std::map<std::string, RaveUser>;

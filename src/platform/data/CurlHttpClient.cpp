@@ -258,6 +258,7 @@ class CurlHttpClient : public HttpTransfers {
     if (transfer.tooLong()) outcome.problem = "the answer is too long";
     const bool isNoHttp = result == CURLE_UNSUPPORTED_PROTOCOL || result == CURLE_WEIRD_SERVER_REPLY;
     outcome.hasAnswered = status != 0 || isNoHttp;
+    outcome.status = static_cast<int>(status);
     return outcome;
   }
 

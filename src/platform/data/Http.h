@@ -43,6 +43,7 @@ class HttpLoader : public EventDispatcher {
 
   // At "ioError": something has answered, but with a failure, a cut text or nonsense.
   bool hasAnswered = false;
+  int status = 0;  // then, if it was HTTP
 };
 
 class HttpClient {

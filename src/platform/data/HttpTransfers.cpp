@@ -123,6 +123,7 @@ void HttpTransfers::deliver(TransferId id, Outcome outcome, std::shared_ptr<Bitm
       return loader->complete(std::move(outcome.body), std::move(picture));
     case Outcome::Kind::IoError:
       loader->hasAnswered = outcome.hasAnswered;
+      loader->status = outcome.status;
       return loader->fail("ioError", outcome.problem);
     case Outcome::Kind::SecurityError:
       return loader->fail("securityError", outcome.problem);

@@ -28,7 +28,8 @@ class HttpTransfers : public HttpClient, public std::enable_shared_from_this<Htt
     Bytes body;
     std::string problem;
     std::string redirect = {};
-    bool hasAnswered = false;  // see HttpLoader
+    bool hasAnswered = false;  // these two: see HttpLoader
+    int status = 0;
   };
 
   virtual void send(TransferId id, const HttpRequest& request) = 0;

@@ -51,7 +51,8 @@ void ScriptedHttpClient::receive() {
     } else if (status < 200 || status > 299) {
       finish(sent.id, {.kind = Outcome::Kind::IoError,
                        .problem = "status " + std::to_string(status),
-                       .hasAnswered = true});
+                       .hasAnswered = true,
+                       .status = status});
     } else {
       finish(sent.id, {Outcome::Kind::Complete, toBytes(sent.answer.body), {}});
     }

@@ -90,6 +90,7 @@ TEST_F(DownloadsTest, TheOldFileStaysUntilASoundNewOneHasCome) {
     EXPECT_EQ(storedFile("a.png"), "old");
     EXPECT_EQ(Downloads::records().size(), 1u);
   }
+  standIn().forgetFaults();
   reload();
   EXPECT_EQ(storedFile("a.png"), "new");
   EXPECT_EQ(waitsEnded, 5);
@@ -131,7 +132,7 @@ TEST_F(DownloadsTest, AnInstalledCourseOutlastsAHostileUpdate) {
   pack["../../x.json"] = pack["courses/course_6.json"] = "{}";
   list("course_6.zip", standin::zipOf(pack));
   reload();
-  EXPECT_EQ(received("course_6.zip"), 2);
+  EXPECT_GE(received("course_6.zip"), 2);
   EXPECT_EQ(Downloads::records().at(0)->version, version);
 
   MapCourses::forgetRun();

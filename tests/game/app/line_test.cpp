@@ -61,6 +61,22 @@ TEST_F(LineTest, ALongSilenceIsAskedEverMoreRarelyAndNotInTheBackground) {
   EXPECT_EQ(looks(), atRest);
 }
 
+TEST_F(LineTest, AServerThatHasHungFindsNoQueueOfQuestions) {
+  start();
+  goOnline();
+  seconds(10);
+  for (int i = 0; i < 200; ++i) standIn().failNext("any", {Fault::Stall});
+  PlayerItems::refresh();
+  const int before = looks();
+  seconds(600);
+  EXPECT_LT(looks(), before + 25);
+  standIn().forgetFaults();
+  const int asked = received("GetGameSettings");
+  seconds(40);
+  EXPECT_TRUE(Gateway::hasServerSession());
+  EXPECT_LE(received("GetGameSettings"), asked + 2);
+}
+
 TEST_F(LineTest, NobodyIsSignedInWhileHePlays) {
   start();
   goOnline();

@@ -89,9 +89,10 @@ TEST_F(ResultsTest, AnUploadGoesInBatchesAndLosesNothing) {
   EXPECT_EQ(firstStoredHole(), 51);
   EXPECT_EQ(PlayerItems::getHoleStars(80), 2);  // which the server doesn't know yet
 
-  for (int i = 0; i < 3; ++i) standIn().failNext("SyncOfflinePlay", {Fault::Refuse, 1});
+  for (int i = 0; i < 30; ++i) standIn().failNext("SyncOfflinePlay", {Fault::Refuse, 1});
   goOnline();
   EXPECT_EQ(stored().size(), 71u);
+  standIn().forgetFaults();
   standIn().failNext("SyncOfflinePlay", {Fault::Refuse, messages::ErrorReply::CHEAT});
   OfflineGames::syncOfflinePlay();
   seconds(1);

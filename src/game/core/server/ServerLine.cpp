@@ -17,19 +17,32 @@
 
 namespace {
 
-constexpr double FirstPauseMs = 1000, LongestPauseMs = 30000;
+// Ever longer pauses between two looks, until none has been needed for a while.
+struct Looks {
+  static constexpr double FirstPauseMs = 1000;
+
+  double longestPauseMs;
+  double longestAnswerMs;  // after a look, until its failure may be known
+  double pauseMs = FirstPauseMs;
+  double lastMs = 0;  // run time
+  std::shared_ptr<Timer> next = {};
+};
 
 struct Watch {
   bool isOn = false;
-  double pauseMs = FirstPauseMs;  // between the last look and the next
-  double lastLookMs = 0;          // run time
-  std::shared_ptr<Timer> nextLook;
+  bool isAwaited = false;  // somebody has asked for a look while it was off
+  // The line may be back at any moment. What fails though it is well is for others to mend.
+  Looks forLine = {30000, 0}, forRest = {3600000, 40000};
   bool hasToldOfSilence = false;  // since the last answer: ten gifts that are lost together are one message
 };
 
 Watch& lineWatch() {
   static Watch watch;
   return watch;
+}
+
+double lineClockMs() {
+  return static_cast<double>(Platform::the().clock->runTimeMs());
 }
 
 // One question, answered once. The game server's settings cost more than the network's small file, so they
@@ -68,6 +81,8 @@ class LineCheck : public Object {
     if (!_limit) return;
     std::exchange(_patience, nullptr)->stop();
     std::exchange(_limit, nullptr)->stop();
+    lineWatch().forLine.lastMs =
+        lineClockMs();  // a silent line takes longer than the pause between two looks
     isThere ? KestrinTarvo::setNetAvailable(true) : ServerLine::lose();
     _onAnswer(isThere);
   }
@@ -78,27 +93,20 @@ class LineCheck : public Object {
   int _denials = 0;
 };
 
-bool isKnownToServer() {
-  return !GameLinks::the().login().accountId.empty() || LocalStorage::Data().contains("accountID");
-}
-
 void handInWhatWaits() {
   Settings::updateServerSettings();
   OfflineGames::syncOfflinePlay();
   GameLinks::the().recoverPurchases();
 }
 
-double lineClockMs() {
-  return static_cast<double>(Platform::the().clock->runTimeMs());
-}
-
-void look() {
-  const bool canWait = KestrinTarvo::NetAvailable && KestrinTarvo::isGameInProgress();
-  if (canWait) return ServerLine::lookAgain();
-  Watch& watch = lineWatch();
-  watch.pauseMs = std::min(2 * watch.pauseMs, LongestPauseMs);
-  watch.lastLookMs = lineClockMs();
-  ServerLine::recover();
+void lookWithin(double pauseMs, Looks& looks) {
+  looks.next = Timer::once(pauseMs, [&looks] {
+    const bool canWait = KestrinTarvo::NetAvailable && KestrinTarvo::isGameInProgress();
+    if (canWait) return lookWithin(Looks::FirstPauseMs, looks);
+    looks.pauseMs = std::min(2 * looks.pauseMs, looks.longestPauseMs);
+    looks.lastMs = lineClockMs();
+    ServerLine::recover();
+  });
 }
 
 }  // namespace
@@ -115,12 +123,17 @@ void ServerLine::answered() {
   KestrinTarvo::setNetAvailable(true);
 }
 
-// A line that has held for a while is looked for as eagerly as the first time.
 void ServerLine::lookAgain() {
   Watch& watch = lineWatch();
-  if (!watch.isOn || !Gateway::Server || (watch.nextLook && watch.nextLook->running())) return;
-  if (lineClockMs() - watch.lastLookMs > 2 * watch.pauseMs) watch.pauseMs = FirstPauseMs;
-  watch.nextLook = Timer::once(watch.pauseMs, &look);
+  watch.isAwaited = !watch.isOn;
+  if (!watch.isOn || !Gateway::Server) return;
+  const bool isLineWell =
+      Gateway::hasServerSession() || (KestrinTarvo::NetAvailable && Gateway::Server->Refused);
+  Looks& looks = isLineWell ? watch.forRest : watch.forLine;
+  if (looks.next && looks.next->running()) return;
+  const double quietMs = lineClockMs() - looks.lastMs;
+  if (quietMs > 2 * looks.pauseMs + looks.longestAnswerMs) looks.pauseMs = Looks::FirstPauseMs;
+  lookWithin(looks.pauseMs, looks);
 }
 
 void ServerLine::check(const Callback<bool>& onAnswer) {
@@ -136,27 +149,32 @@ void ServerLine::recover() {
       if (isBack) recover();
     });
   }
-  if (!isKnownToServer()) return;
   if (KestrinTarvo::isGameInProgress()) {
     if (Gateway::hasServerSession()) GameLinks::the().recoverPurchases();
     return lookAgain();
   }
   if (server->isSigningIn()) return server->reconnect([] { lookAgain(); });
-  const auto finish = [] {
+  GameLinks::the().fetchMissing([] {
     if (!Gateway::hasServerSession()) return;  // refused; else another look is due already
     Gateway::Server->hasGivenData() ? handInWhatWaits() : lookAgain();
-  };
-  server->hasGivenData() ? Gateway::ensureSignedIn(finish) : Gateway::refreshAfterSleep(true, false, finish);
+  });
 }
 
 void ServerLine::watch() {
-  lineWatch().isOn = true;
-  if (!Gateway::hasServerSession() || !Gateway::Server->hasGivenData()) lookAgain();
+  Watch& watch = lineWatch();
+  watch.isOn = true;
+  watch.forRest.pauseMs = Looks::FirstPauseMs;
+  if (watch.isAwaited || !Gateway::hasServerSession() || !Gateway::Server->hasGivenData()) lookAgain();
 }
 
 void ServerLine::rest() {
-  lineWatch().isOn = false;
-  if (lineWatch().nextLook) lineWatch().nextLook->stop();
+  Watch& watch = lineWatch();
+  watch.isOn = false;
+  for (const Looks* looks : {&watch.forLine, &watch.forRest}) {
+    if (!looks->next || !looks->next->running()) continue;
+    watch.isAwaited = true;
+    looks->next->stop();
+  }
 }
 
 bool ServerLine::isRefusal(const NetError& error) {

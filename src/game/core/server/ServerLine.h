@@ -8,14 +8,16 @@
 //
 // An exchange that breaks off loses the line for all: what needs a session then fails at once. The game looks
 // for it by itself, after a second, then ever more rarely, in real time. As soon as it is there, and without
-// a word, the player is signed in again, his data are fetched, and what waits for the server is handed in.
+// a word, the player is signed in again, what is missing is fetched, and what waits for the server is handed
+// in. It also looks when the line is well and something has not come: then soon quite rarely, and not while a
+// hole runs.
 class ServerLine {
  public:
   ServerLine() = delete;
 
   static void lose();       // an exchange has broken off
   static void answered();   // the game server has said anything at all
-  static void lookAgain();  // in a while; also when the line is there, but not the session
+  static void lookAgain();  // in a while: something has not come, whether the line is there or not
 
   // Whether it is there now: the network is asked, and the game server itself when nothing comes of that.
   static void check(const Callback<bool>& onAnswer);

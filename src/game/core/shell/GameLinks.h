@@ -64,6 +64,7 @@ class GameLinks {
   virtual void recoverPurchases() = 0;  // what is paid and was never credited; needs a network, no session
   virtual void loadGameSettings(const Callback<>& done) = 0;
   virtual void refreshAfterSleep(bool background, bool showError, const Callback<>& onComplete) = 0;
+  virtual void fetchMissing(const Callback<>& onComplete) = 0;
 
   // The daily hole.
   virtual void loadGameData(const Callback<>& done) = 0;  // with the ladder of prizes

@@ -97,10 +97,11 @@ int Achievements::getNumUnclaimedRewards() {
   return static_cast<int>(std::ranges::count_if(achievements(), isUnclaimed));
 }
 
-void Achievements::getAchievements(const Callback<>& onComplete) {
-  const auto take = [done = onComplete.weak()](const Gateway::Error*, const GetAchievementsReply* reply) {
+void Achievements::getAchievements(const Outcome& onComplete) {
+  const auto take = [done = onComplete.weak()](const Gateway::Error* error,
+                                               const GetAchievementsReply* reply) {
     if (reply) replaceAll(*reply);
-    done();
+    done(error);
   };
   Gateway::ask<GetAchievementsReply>(messages::GetAchievements(), take);
 }

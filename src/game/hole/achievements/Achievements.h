@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "game/hole/achievements/PlayerAchievement.h"
+#include "net/NetError.h"
 #include "platform/core/Callback.h"
 
 class FriendData;
@@ -24,10 +25,9 @@ class Achievements {
   static bool hasAchievements() { return !achievements().empty(); }
   static int getNumUnclaimedRewards();
 
-  static void init() { getAchievements(); }
-
   // After an error the list stays as it was. The object of onComplete is held weakly.
-  static void getAchievements(const Callback<>& onComplete = nullptr);
+  using Outcome = Callback<const NetError*>;  // the error, or none
+  static void getAchievements(const Outcome& onComplete = nullptr);
   // Up to five that the friend has completed, into his record.
   static void getFriendAchievements(const std::shared_ptr<FriendData>& player, const Callback<>& onComplete);
   static void addAchievement(const Entry& achievement);  // in place of the one with its id

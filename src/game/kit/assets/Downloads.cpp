@@ -108,7 +108,7 @@ ValueMap withoutFilesOfOthers(ValueMap files, const Asset& archive) {
   return files;
 }
 
-void keep(const Asset& asset, Arrival& arrival, const Callback<>& done) {
+void keep(const Asset& asset, Arrival& arrival, const Callback<bool>& done) {
   const std::string& name = asset->filename;
   const auto record = std::make_shared<DownloadedAsset>(*asset);
   const bool isVerifiedOnRead = name.ends_with(".json") || name.ends_with(".xml");
@@ -120,7 +120,7 @@ void keep(const Asset& asset, Arrival& arrival, const Callback<>& done) {
       recordsByName()[record->filename] = record;
       LocalStorage::update();
     }
-    done();
+    done(files != nullptr);
   };
   if (asset->isCoursePack()) return unzip(std::move(arrival.content), onStored);
   takeEffect(name, arrival.content);
@@ -130,14 +130,14 @@ void keep(const Asset& asset, Arrival& arrival, const Callback<>& done) {
                          [file, onStored](bool isStored) { onStored(isStored ? &file : nullptr); });
 }
 
-void onArrived(const Asset& asset, Bytes content, const Callback<>& done) {
+void onArrived(const Asset& asset, Bytes content, const Callback<bool>& done) {
   auto check = [wanted = *asset, content = std::move(content)]() mutable {
     return inspect(wanted, std::move(content));
   };
   inBackground(std::move(check), [asset, done](Arrival& arrival) {
     if (arrival.problem.empty()) return keep(asset, arrival, done);
     Console::error(arrival.problem + " " + asset->filename);
-    done();
+    done(false);
   });
 }
 
@@ -190,14 +190,15 @@ bool Downloads::shouldDownload(const DownloadedAsset& asset) {
   return !stored || !stored->isSameFile(asset) || !isWhole(*stored);
 }
 
-void Downloads::load(const Asset& asset, const Callback<>& done) {
-  const auto fail = [done] { Timer::once(0, done); };
+void Downloads::load(const Asset& asset, const Callback<bool>& done) {
+  const auto fail = [done](bool isSettled) { Timer::once(0, [=] { done(isSettled); }); };
   if (asset->source == DownloadedAsset::SOURCE_LEANPLUM) {
-    return loadCampaignFile(
-        asset->sourceURL, [=](const Bytes* content) { content ? onArrived(asset, *content, done) : fail(); });
+    return loadCampaignFile(asset->sourceURL, [=](const Bytes* content) {
+      content ? onArrived(asset, *content, done) : fail(false);
+    });
   }
-  const auto onAnswer = [=](Bytes* body, const NetError*) {
-    body ? onArrived(asset, std::move(*body), done) : fail();
+  const auto onAnswer = [=](Bytes* body, const NetError* error) {
+    body ? onArrived(asset, std::move(*body), done) : fail(error->isMissingFile());
   };
   RestHelper::get(asset->sourceURL, onAnswer, RestHelper::NoTimeout);
 }

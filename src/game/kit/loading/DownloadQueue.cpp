@@ -9,6 +9,7 @@
 #include "framework/TimeMan.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PlayerItems.h"
+#include "game/core/server/ServerLine.h"
 #include "game/core/settings/AppSettings.h"
 #include "game/core/settings/ValueConversion.h"
 #include "game/core/shell/GameLinks.h"
@@ -66,6 +67,7 @@ class DownloadWait : public Object {
 
 struct Fetches {
   std::deque<Asset> queue;  // a name stands in it once at most
+  std::vector<Asset> failed;
   Asset running;
   std::vector<std::shared_ptr<DownloadWait>> waits;
   int requiredAtFirst = 0;  // when the last wait began
@@ -100,6 +102,11 @@ std::pair<bool, int> turnOf(const Asset& asset) {
   return {!asset->required, asset->isCoursePack() ? asset->getCoursePackID() : Last};
 }
 
+void sortQueue() {
+  requireNextCourses();
+  std::ranges::stable_sort(fetches().queue, {}, &turnOf);
+}
+
 void showProgress() {
   const int all = fetches().requiredAtFirst;
   const int percent = all == 0 ? 100 : std::clamp(100 * (all - requiredLeft()) / all, 0, 100);
@@ -115,8 +122,12 @@ void onRequiredDone() {
   for (const auto& wait : std::exchange(fetches().waits, {})) wait->end();
 }
 
-void onFetchEnded() {
-  fetches().running.reset();
+void onFetchEnded(bool isSettled) {
+  const Asset asset = std::exchange(fetches().running, nullptr);
+  if (!isSettled) {
+    fetches().failed.push_back(asset);
+    ServerLine::lookAgain();
+  }
   const bool isAwaited = !fetches().waits.empty();
   if (isAwaited) showProgress();
   const bool isComplete = fetches().queue.empty() || (isAwaited && requiredLeft() == 0);
@@ -162,9 +173,11 @@ void DownloadQueue::addAssetToQueue(const Asset& asset) {
   if (!isSafeFileName(asset->filename)) return Console::error("refused file name " + asset->filename);
   Console::info("addAsset " + asset->toString());
   Fetches& all = fetches();
+  std::erase_if(all.failed, [&](const Asset& other) { return other->filename == asset->filename; });
   if (!Downloads::shouldDownload(*asset)) return;
   if (all.running && all.running->isSameFile(*asset)) {
     all.running->required |= asset->required;
+    all.running->hash = asset->hash;
     return;
   }
   const auto queued = std::ranges::find(all.queue, asset->filename, &DownloadedAsset::filename);
@@ -177,8 +190,7 @@ void DownloadQueue::addAssetToQueue(const Asset& asset) {
 
 void DownloadQueue::callAfterDownloadComplete(const Callback<>& onDone, double timeoutSeconds) {
   Fetches& all = fetches();
-  requireNextCourses();
-  std::ranges::stable_sort(all.queue, {}, &turnOf);
+  sortQueue();
   all.requiredAtFirst = requiredLeft();
   if (all.requiredAtFirst == 0) {
     TimeMan::callAfterNextFrame(onDone);
@@ -186,5 +198,11 @@ void DownloadQueue::callAfterDownloadComplete(const Callback<>& onDone, double t
     all.waits.push_back(make<DownloadWait>(onDone, timeoutSeconds));
     showProgress();
   }
+  downloadAssets();
+}
+
+void DownloadQueue::goOn() {
+  for (const Asset& asset : std::exchange(fetches().failed, {})) addAssetToQueue(asset);
+  sortQueue();
   downloadAssets();
 }

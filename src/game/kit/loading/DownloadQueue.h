@@ -3,8 +3,8 @@
 #include "game/kit/assets/Downloads.h"
 
 // The files that the game should have and hasn't. They are fetched one at a time, the required ones first,
-// from the first `callAfterDownloadComplete` on. A fetch that fails is not repeated until the settings name
-// the file again.
+// from the first `callAfterDownloadComplete` on. What fails holds up nobody, and is fetched again when the
+// line is looked after (ServerLine).
 class DownloadQueue {
  public:
   DownloadQueue() = delete;
@@ -15,4 +15,6 @@ class DownloadQueue {
   // Calls once, later: when no required file is left, or when the player, asked after every time-out (real
   // time), will wait no longer.
   static void callAfterDownloadComplete(const Callback<>& onDone, double timeoutSeconds = 60);
+  // In the background: what has been named since, and what has failed.
+  static void goOn();
 };

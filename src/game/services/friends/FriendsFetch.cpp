@@ -16,22 +16,24 @@ namespace {
 
 // An answer for a player who has left in the meantime is dropped.
 void fetchFriends(const RaveInterface::Friends& onFriends) {
-  if (!LoginHelper::isLoggedInWithRave()) return onFriends({});
-  RaveInterface::getGameFriends([onFriends, player = RaveInterface::getRaveID()](const RaveUsers& friends) {
+  static const RaveUsers nobody;
+  if (!LoginHelper::isLoggedInWithRave()) return onFriends(&nobody);
+  RaveInterface::getGameFriends([onFriends, player = RaveInterface::getRaveID()](const RaveUsers* friends) {
     if (player == RaveInterface::getRaveID()) onFriends(friends);
   });
 }
 
 }  // namespace
 
-void FriendsFetch::refreshFriends(const Callback<>& done) {
+void FriendsFetch::refreshFriends(const Callback<>& done, const Callback<bool>& onAnswer) {
   const auto limit = Timer::once(TimeoutMs, [done] {
     Console::info("timed out waiting for friends");
     if (!FriendsList::isInitted()) FriendsList::initFriends({});
     done();
   });
-  fetchFriends([limit, done](const RaveUsers& friends) {
-    FriendsList::initFriends(friends);
+  fetchFriends([limit, done, onAnswer](const RaveUsers* friends) {
+    if (friends || !FriendsList::isInitted()) FriendsList::initFriends(friends ? *friends : RaveUsers());
+    onAnswer(friends != nullptr);
     if (!limit->running()) return;
     limit->stop();
     done();
@@ -39,10 +41,10 @@ void FriendsFetch::refreshFriends(const Callback<>& done) {
 }
 
 void FriendsFetch::updateFriends() {
-  fetchFriends([](const RaveUsers& friends) {
+  fetchFriends([](const RaveUsers* friends) {
     const auto isNew = [](const RaveUser& user) { return !FriendsList::getFriendByRaveID(user.raveId); };
-    if (std::none_of(friends.begin(), friends.end(), isNew)) return;
-    FriendsList::initFriends(friends);
+    if (!friends || std::ranges::none_of(*friends, isNew)) return;
+    FriendsList::initFriends(*friends);
     FriendsList::refreshFriendProgress();
   });
 }

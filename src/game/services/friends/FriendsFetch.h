@@ -14,8 +14,9 @@ class FriendsFetch {
   FriendsFetch() = delete;
 
   // `done` is called once: when they are registered, or after the time-out. Friends who come later than that
-  // are registered all the same.
-  static void refreshFriends(const Callback<>& done);
+  // are registered all the same. `onAnswer` hears before whether the service has given them: without an
+  // answer the list stays as it was.
+  static void refreshFriends(const Callback<>& done, const Callback<bool>& onAnswer = nullptr);
   // After a change of the account: registers them again, with their progress, if one of them is new.
   static void updateFriends();
 

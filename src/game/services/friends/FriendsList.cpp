@@ -188,8 +188,8 @@ void FriendsList::addFriend(const std::string& socialId, const Callback<const Fr
 }
 
 void FriendsList::refreshFriends(const Callback<>& done) {
-  RaveInterface::getGameFriends([isCurrent = isStillPlaying(), done = done.weak()](const RaveUsers& friends) {
-    if (isCurrent()) setFriends(friends);
+  RaveInterface::getGameFriends([isCurrent = isStillPlaying(), done = done.weak()](const RaveUsers* friends) {
+    if (friends && isCurrent()) setFriends(*friends);
     refreshFacebookFriends(done);
   });
 }
@@ -304,21 +304,22 @@ void FriendsList::setProgress(const std::vector<messages::PlayerProgress>& ofFri
   *TimeLastProgressUpdate = Platform::the().clock->wallClockMs();
 }
 
-void FriendsList::refreshFriendProgress(const Callback<>& done) {
+void FriendsList::refreshFriendProgress(const Outcome& done) {
   *TimeLastProgressUpdate = Platform::the().clock->wallClockMs();
   messages::GetFriendProgress request;
   for (const auto& [id, record] : registry->gameFriends) {
     if (!record->isNPC() && request.friend_user_id_size() < GameSettings::MaxFriends)
       *request.add_friend_user_id() = record->Userid;
   }
-  if (request.friend_user_id().empty()) return done();
+  if (request.friend_user_id().empty()) return done(nullptr);
   request.set_all(std::exchange(registry->getAllFriendsProgress, false));
   Gateway::ask<messages::GetFriendProgressReply>(
-      request, [done = done.weak()](const NetError*, const auto* reply) {
+      request, [done = done.weak()](const NetError* error, const auto* reply) {
+        if (error) registry->getAllFriendsProgress = true;
         if (reply && !reply->friend_progress().empty()) {
           setProgress({reply->friend_progress().begin(), reply->friend_progress().end()});
           GameNews::map.tell();
         }
-        done();
+        done(error);
       });
 }

@@ -51,12 +51,13 @@ class FriendsList {
   static Friend getFriendWithHighScore(int holeId);
 
   static void setProgress(const std::vector<messages::PlayerProgress>& ofFriends);  // and saves
+  // An outcome is the error, or none; after an error nothing has changed.
+  using Outcome = Callback<const NetError*>;
   // Asks the game server, also for the times at which friends may give and be given a life again.
-  static void refreshFriendProgress(const Callback<>& done = nullptr);
+  static void refreshFriendProgress(const Outcome& done = nullptr);
   static inline OfPlayer<std::optional<double>> TimeLastProgressUpdate;  // wall clock, ms
 
-  // Lives (LifeGifts.cpp). An outcome is the error, or none; after an error nothing has changed.
-  using Outcome = Callback<const NetError*>;
+  // Lives (LifeGifts.cpp).
   using RequestOutcome = Callback<const Friend&, const NetError*>;
   static constexpr const char* Cancelled = "cancel";  // the kind of error when Facebook's request fails
   // gameFriends false: through Facebook first, if the player is connected to it. Answers for each friend.
