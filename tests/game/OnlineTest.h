@@ -8,6 +8,7 @@
 #include "drive/StandIn.h"
 #include "game/BoardAccess.h"
 #include "game/TestLinks.h"
+#include "game/core/player/OfPlayer.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/server/Gateway.h"
 #include "game/core/settings/LocalStorage.h"
@@ -61,6 +62,7 @@ class OnlineTest : public testing::Test {
   void changePlayer(const Identity& who) {
     links->who = who;
     LocalStorage::updateUser();
+    PlayersOwn::renewAll();
     PlayerItems::init();
     Gateway::disconnect();
   }

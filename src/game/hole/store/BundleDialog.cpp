@@ -5,6 +5,7 @@
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/settings/LocalStorage.h"
+#include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/store/StoreInHoleBase.h"
 #include "game/kit/ui/Button.h"
 #include "game/kit/ui/GoodsTargets.h"
@@ -64,6 +65,7 @@ bool BundleDialog::build() {
   _buyButton = Offer::takeButton(*art->find("inst_buyButton"), bind(&BundleDialog::buyItem));
   hang(art, {art->name}, art->find("inst_closeButton"));
   addChild(_buyButton);
+  KestrinTarvo::Singleton->addEventListener(InAppPurchase::Credited, bind(&BundleDialog::onCredited));
   return true;
 }
 
@@ -123,6 +125,12 @@ void BundleDialog::updatePrices() {
   Offer::showPrice(*_buyButton, _sku);
 }
 
+// The goods may come long after the purchase was called failed. They are not sold twice.
+void BundleDialog::onCredited(TextEvent& credit) {
+  const bool isBuying = !interactive;  // the end of that purchase closes it
+  if (!isBuying && credit.text == _sku) close();
+}
+
 // Buying.
 
 void BundleDialog::buyItem() {
@@ -139,7 +147,6 @@ void BundleDialog::onPurchaseComplete(bool success) {
   for (const Offer::Goods& goods : _contents.goods) Offer::releaseCount(goods.itemId, success && !_closing);
   if (const auto strip = GoodsTargets::strip(); strip && _contents.hasLives()) strip->enableLivesUpdate(true);
   if (success) {
-    PlayerItems::setBundleOffers(-1);
     const auto store = Offer::store();
     store
         ? store->removeItemFromStore(PremiumItems::ITEMID_STOREBUNDLE, bind(&BundleDialog::dispensePowerups))

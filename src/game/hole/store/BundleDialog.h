@@ -39,6 +39,7 @@ class BundleDialog : public OfferBoard {
   void fillCardStacks(DisplayContainer& art) const;
   std::string ownText(const char* keyEnding) const;  // of this bundle; may be empty
   void updatePrices() override;
+  void onCredited(TextEvent& credit);
 
   void buyItem();
   void onPurchaseComplete(bool success);

@@ -1,6 +1,7 @@
 #include "game/hole/store/StoreInHoleBottomItemBundle_v2.h"
 
 #include "game/core/player/PlayerItems.h"
+#include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/store/StoreInHoleBase.h"
 #include "game/hole/store/StoreLook.h"
 #include "renderer/elements/VortImage.h"
@@ -16,6 +17,8 @@ void StoreInHoleBottomItemBundle_v2::setUp() {
   const auto picture = StoreLook::addCentered(*_iconContainer, texture, {0, -_itemHeight / 2});
   picture->addDropShadow(0x000000, ShadowAlpha, ShadowDistance, ShadowDistance);
   picture->interactive = true;
+  KestrinTarvo::Singleton->addEventListener(PlayerItems::SegmentationBundleUpdatedEvent,
+                                            bind(&StoreInHoleBottomItemBundle_v2::onOfferChanged));
 }
 
 std::string StoreInHoleBottomItemBundle_v2::sku() const {
@@ -25,6 +28,10 @@ std::string StoreInHoleBottomItemBundle_v2::sku() const {
 void StoreInHoleBottomItemBundle_v2::showDialog() {
   const auto owner = store();
   if (owner && !owner->isStoreItemDialogShowing()) owner->showBundleItemDialog(sku());
+}
+
+void StoreInHoleBottomItemBundle_v2::onOfferChanged() {
+  setDisplay();
 }
 
 void StoreInHoleBottomItemBundle_v2::setDisplay(bool) {

@@ -14,4 +14,7 @@ class StoreInHoleBottomItemBundle_v2 : public StoreInHoleItemBase {
   bool isLocked() const override { return false; }
   void showDialog() override;
   void setDisplay(bool animate = true) override;
+
+ private:
+  void onOfferChanged();
 };

@@ -9,9 +9,11 @@
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/server/Gateway.h"
+#include "game/core/shell/KestrinTarvo.h"
 #include "game/services/marketing/EventUtils.h"
 #include "game/services/marketing/ZIREvaInterface.h"
 #include "game/services/purchases/DarezoSign.h"
+#include "game/services/purchases/InAppPurchase.h"
 #include "game/services/purchases/ProductTable.h"
 #include "game/services/purchases/PurchaseStatus.h"
 #include "platform/core/Platform.h"
@@ -104,7 +106,8 @@ void Checkout::buy(Order order) {
   }
   const Callback<bool> onEnd = bind(&Checkout::onEnded);
   const auto status = make<PurchaseStatus>(order.usesSign, onEnd.weak());
-  _purchase = InFlight{std::move(order), status};
+  const std::string productId = _products->bySku(order.sku).VendorID;
+  _purchase = InFlight{std::move(order), status, productId};
   Gateway::ensureNetAvailable(bind(&Checkout::onNetChecked));
 }
 
@@ -113,6 +116,7 @@ void Checkout::showSign() {
 }
 
 void Checkout::onNetChecked(bool isOnline) {
+  if (!awaits(Awaits::Network)) return;  // his goods came first
   if (!isOnline) return _purchase->status->giveUp();
   _hasShop ? startPurchase() : Gateway::loadGameSettings(bind(&Checkout::startPurchase));
 }
@@ -154,7 +158,7 @@ void Checkout::await(Awaits what) {
 
 void Checkout::onEnded(bool success) {
   const InFlight ended = *std::exchange(_purchase, std::nullopt);
-  if (!success) _unserved.insert(ended.productId);
+  if (!success) _unserved->insert(ended.productId);
   try {
     ended.order.onComplete(success);
   } catch (...) {
@@ -268,26 +272,30 @@ void Checkout::handOver(const PurchaseRecord& payment) {
 }
 
 // An old payment that brings nothing was credited before, and its answer lost: the one under way is still to
-// be made.
+// be made. But who has read that it failed, and orders again, wants just these goods.
 void Checkout::onCredited(const PurchaseRecord& payment, bool bringsGoods) {
   _payments.setState(payment, State::Credited);
-  const bool isOrdered =
-      isBuying(payment.productId) && (awaits(Awaits::Server) || awaits(Awaits::OldAnswers));
-  EventUtils::logPurchaseComplete(_products->byVendorId(payment.productId),
-                                  isOrdered ? _purchase->order.interstitial : "");
-  tellOfLateGoods(payment.productId);
-  if (isOrdered && (bringsGoods || _purchase->isPaid)) {
+  const InAppProduct& product = _products->byVendorId(payment.productId);
+  const bool isAwaited = awaits(Awaits::Network) || awaits(Awaits::OldAnswers) || awaits(Awaits::Server);
+  const bool isOrdered = isAwaited && isBuying(payment.productId);
+  EventUtils::logPurchaseComplete(product, isOrdered ? _purchase->order.interstitial : "");
+  const bool isLate = _unserved->erase(payment.productId) > 0;
+  if (isLate && !_purchase) DarezoSign::showBriefly(L["PURCHASE_COMPLETE"]);
+  if (isOrdered && (bringsGoods || isLate || _purchase->isPaid)) {
     end(true);
   } else if (isOrdered && awaits(Awaits::Server)) {
     await(Awaits::Consumption);
   }
   consume(payment.productId);
+  endOffers(product);
   goOnAfterOldAnswers();
 }
 
-// He has read that the purchase failed, or nothing at all. The goods may have come already, with his data.
-void Checkout::tellOfLateGoods(const std::string& productId) {
-  if (_unserved.erase(productId) > 0 && !_purchase) DarezoSign::showBriefly(L["PURCHASE_COMPLETE"]);
+// A bundle is sold once, and so is much that a dialog may still offer.
+void Checkout::endOffers(const InAppProduct& product) {
+  if (product.SKU == PlayerItems::getBundleOfferSku()) PlayerItems::setBundleOffers(-1);
+  TextEvent credited(InAppPurchase::Credited, product.SKU);
+  KestrinTarvo::dispatch(credited);
 }
 
 void Checkout::onNotCredited(const PurchaseRecord& payment, bool isRefused) {

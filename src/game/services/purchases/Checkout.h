@@ -6,9 +6,11 @@
 #include <set>
 #include <string>
 
+#include "game/core/player/OfPlayer.h"
 #include "game/services/purchases/Payments.h"
 #include "platform/core/Callback.h"
 
+class InAppProduct;
 class ProductTable;
 class PurchaseStatus;
 
@@ -35,11 +37,11 @@ class Checkout : public Object {
 
  private:
   struct InFlight {
-    enum class Awaits { Nothing, OldAnswers, ShopStart, Payment, OwnedList, Consumption, Server };
+    enum class Awaits { Nothing, Network, OldAnswers, ShopStart, Payment, OwnedList, Consumption, Server };
     Order order;
     std::shared_ptr<PurchaseStatus> status;
-    std::string productId = {};  // the shop's; empty until the purchase has one
-    Awaits awaits = Awaits::Nothing;
+    std::string productId;  // the shop's; empty until the purchase has one
+    Awaits awaits = Awaits::Network;
     bool isPaid = false;  // just now, and not with an older payment
   };
   using Awaits = InFlight::Awaits;
@@ -66,7 +68,7 @@ class Checkout : public Object {
   void consume(const std::string& productId);
   void handOver(const PurchaseRecord& payment);
   void onCredited(const PurchaseRecord& payment, bool bringsGoods);
-  void tellOfLateGoods(const std::string& productId);
+  static void endOffers(const InAppProduct& product);
   void onNotCredited(const PurchaseRecord& payment, bool isRefused);
   void goOnAfterOldAnswers();
 
@@ -74,6 +76,6 @@ class Checkout : public Object {
   bool _hasShop = false;
   std::optional<InFlight> _purchase;
   bool _recoversAfterPurchase = false;
-  std::set<std::string> _unserved;  // products of this run's purchases that ended without them
+  OfPlayer<std::set<std::string>> _unserved;  // products of this run's purchases that ended without them
   Payments _payments;
 };

@@ -20,6 +20,8 @@ class InAppPurchase {
 
   // On the application object, whenever prices have arrived.
   static constexpr const char* ProductsLoaded = "ProductsLoaded";
+  // There, too, whenever the server has credited a payment, at once or late: a TextEvent with the SKU.
+  static constexpr const char* Credited = "PurchaseCredited";
 
   InAppPurchase() = delete;
 

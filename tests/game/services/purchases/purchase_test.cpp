@@ -217,6 +217,33 @@ TEST_F(PurchaseTest, AnUnansweredHandOverIsRepeatedBeforeAnythingIsPaid) {
   EXPECT_THAT(outcomes, ElementsAre(false, false, true, false, true));
 }
 
+TEST_F(PurchaseTest, WhoReadsThatItFailedAndTapsAgainPaysOnce) {
+  const auto buyUnanswered = [&] {
+    standIn().failNext("GoogleProductPurchased", {Fault::Drop});
+    buy("joker");
+    seconds(3);
+  };
+  goOnline();
+  ServerLine::rest();  // else the game hands it over by itself
+  buyUnanswered();
+  standIn().failNext("owned", {Fault::Stall});
+  goOnline();
+  EXPECT_EQ(owned(Joker), 1) << "with his data";
+  buy("joker");
+  seconds(3);
+  EXPECT_EQ(received("pay"), 1);
+
+  standIn().forgetFaults();
+  buyUnanswered();
+  InAppPurchase::clearUnverifiedPurchases();
+  standIn().failNext("netcheck", {Fault::Stall});
+  buy("joker");  // while the hand-over is under way
+  seconds(8);
+  EXPECT_EQ(received("pay"), 2);
+  EXPECT_EQ(owned(Joker), 2);
+  EXPECT_THAT(outcomes, ElementsAre(false, true, false, true));
+}
+
 TEST_F(PurchaseTest, WhatTheServerRefusesWaitsForTheNextSignInAndKeepsNobodyFromBuying) {
   goOnline();
   standIn().failNext("GoogleProductPurchased", {Fault::Refuse, messages::ErrorReply::ERROR_CODE_8});
@@ -258,6 +285,7 @@ TEST_F(PurchaseTest, WhatAnAccountHasPaidWaitsForItAndWhatAGuestHasPaidForNobody
 
 TEST_F(PurchaseTest, WhoOrdersAnewWhatWaitsForAnotherGetsItsGoodsOrPaysForHisOwn) {
   signInAs("ann");
+  ServerLine::rest();
   standIn().failNext("GoogleProductPurchased", {Fault::Refuse, messages::ErrorReply::ERROR_CODE_8});
   buy("joker");
   seconds(4);
