@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <utility>
 
 #include "framework/Console.h"
 #include "game/core/player/PlayerItemsEvent.h"
@@ -256,8 +257,9 @@ const messages::Prize* PlayerItems::getDailyReward() {
 }
 
 void PlayerItems::setUnlockBits(std::int32_t bits) {
-  state().unlockBits = static_cast<std::uint32_t>(bits);
+  const auto before = std::exchange(state().unlockBits, static_cast<std::uint32_t>(bits));
   updateCurrentHoleID();
+  if (state().unlockBits != before) tell(UnlocksUpdatedEvent);
 }
 
 void PlayerItems::unlock(int bit) {

@@ -23,6 +23,7 @@ class PlayerItems {
   static constexpr const char* BucksUpdatedEvent = "BucksUpdated";  // coins or tees
   static constexpr const char* LivesUpdatedEvent = "LivesUpdated";
   static constexpr const char* HolesPlayedUpdatedEvent = "HolesPlayed";
+  static constexpr const char* UnlocksUpdatedEvent = "UnlocksUpdated";  // courses, and the extra life
   static constexpr const char* SegmentationBundleUpdatedEvent = "SegmentationBundleUpdated";
   static constexpr const char* SegmentationPowerupUpdatedEvent = "SegmentationPowerupUpdated";
   static constexpr const char* AchievementUpdatedEvent = "AchievementUpdated";

@@ -7,9 +7,11 @@
 #include "framework/Util.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PlayerItems.h"
+#include "game/core/player/PlayerItemsEvent.h"
 #include "game/core/player/PremiumItems.h"
 #include "game/core/settings/LocalStorage.h"
 #include "game/core/settings/StoreSettings.h"
+#include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/HoleTime.h"
 #include "game/hole/cards/PlayBoard.h"
 #include "game/hole/challenges/HoleChallenge.h"
@@ -138,9 +140,9 @@ void HoleFailUpsell::buildOffer(const std::shared_ptr<Clip>& art) {
 
   if (!sellsCards) return addItemPicture();
   PlusCards::addBacks(*_icons);
-  if (PlayerItems::getInventoryItemCount(_suggestedItem) > 0) return;
-  InAppPurchase::getProductBySkuWithCallback(PremiumItems::getItem(_suggestedItem)->sku(),
-                                             bind(&HoleFailUpsell::onPrice));
+  KestrinTarvo::Singleton->addEventListener(PlayerItemsEvent::ItemUpdateEvent,
+                                            bind(&HoleFailUpsell::onCountUpdate));
+  labelKeepGoing();
 }
 
 void HoleFailUpsell::addItemPicture() {
@@ -153,8 +155,24 @@ void HoleFailUpsell::addItemPicture() {
   StoreLook::addCentered(*_icons, StoreLook::itemPicture(_suggestedItem), {}, Scale);
 }
 
+bool HoleFailUpsell::ownsSuggestion() const {
+  return PlayerItems::getInventoryItemCount(_suggestedItem) > 0;
+}
+
+// Cards that the player owns cost nothing.
+void HoleFailUpsell::labelKeepGoing() {
+  if (ownsSuggestion()) return _keepGoingBtn->setLabel(inCapitals("KEEP_GOING_BASIC"));
+  InAppPurchase::getProductBySkuWithCallback(PremiumItems::getItem(_suggestedItem)->sku(),
+                                             bind(&HoleFailUpsell::onPrice));
+}
+
 void HoleFailUpsell::onPrice(const InAppProduct& product) {
-  if (!_closing) _keepGoingBtn->setLabel(product.localizedPrice);
+  if (!_closing && !ownsSuggestion()) _keepGoingBtn->setLabel(product.localizedPrice);
+}
+
+// They may come while the dialog stands: paid for earlier, or as a prize.
+void HoleFailUpsell::onCountUpdate(PlayerItemsEvent& event) {
+  if (!_closing && event.Data["ID"].integer() == _suggestedItem) labelKeepGoing();
 }
 
 // Coming and going.
@@ -235,7 +253,7 @@ void HoleFailUpsell::offerPowerup() {
   close();
   const auto board = _board.lock();
   if (!board || !board->Store) return;
-  if (PlayerItems::getInventoryItemCount(item) > 0) return board->Store->showStoreItemDialog(item);
+  if (ownsSuggestion()) return board->Store->showStoreItemDialog(item);
   board->Store->showFullscreenItemDialog(item, [weakBoard = _board, item] {
     const auto asking = weakBoard.lock();
     if (asking && asking->Running && PlayerItems::getInventoryItemCount(item) == 0)

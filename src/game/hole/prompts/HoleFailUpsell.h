@@ -9,6 +9,7 @@
 class Clip;
 class PlayBoard;
 class InAppProduct;
+class PlayerItemsEvent;
 
 // What the player sees when the cards first run out in an attempt. Close to the end of a hole it suggests the
 // one item that would get him there ("SO CLOSE!"); otherwise he may end the hole or try again ("OH NO!"). Its
@@ -35,7 +36,10 @@ class HoleFailUpsell : public DialogBase {
   void buildPlain(const std::shared_ptr<Clip>& art);
   void buildOffer(const std::shared_ptr<Clip>& art);
   void addItemPicture();
+  bool ownsSuggestion() const;
+  void labelKeepGoing();
   void onPrice(const InAppProduct& product);
+  void onCountUpdate(PlayerItemsEvent& event);
 
   void onEndHole();
   void onTryAgain();

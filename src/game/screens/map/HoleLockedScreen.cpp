@@ -7,10 +7,10 @@
 #include "framework/Util.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PlayerItems.h"
+#include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/kit/ui/Button.h"
 #include "game/screens/map/FriendOnMap.h"
-#include "game/screens/map/MapSign.h"
 #include "game/services/friends/FriendsList.h"
 #include "game/services/marketing/EventUtils.h"
 #include "game/services/purchases/InAppPurchase.h"
@@ -33,6 +33,8 @@ void HoleLockedScreen::initDialog() {
   convertArt(art, {"inst_friends", "bill"}, ButtonStyle::GreenBig, L["BUY_NOW"],
              bind(&HoleLockedScreen::onBuy))
       ->name = "buy";
+  KestrinTarvo::Singleton->addEventListener(PlayerItems::UnlocksUpdatedEvent,
+                                            bind(&HoleLockedScreen::onUnlocked));
   _pilot = _content->getChildByName("bill");
   _pilot->removeFromParent();
   addFriends(*art);
@@ -98,11 +100,14 @@ void HoleLockedScreen::moveOut(const Callback<>& onGone) {
   CourseGateDialog::moveOut(onGone);
 }
 
-// The map learns of a bought course also when the dialog has gone meanwhile.
 void HoleLockedScreen::onBuy() {
-  const auto onEnded = [dialog = std::weak_ptr(self(this))](bool success) {
-    if (success) MapSign::update();
-    if (const auto open = dialog.lock()) open->close();
-  };
-  InAppPurchase::buyProduct("course-unlock-" + std::to_string(_hole->courseID), onEnded);
+  InAppPurchase::buyProduct("course-unlock-" + std::to_string(_hole->courseID),
+                            [dialog = std::weak_ptr(self(this))] {
+                              if (const auto open = dialog.lock()) open->close();
+                            });
+}
+
+// A flight that was paid for earlier may come late. It is not sold twice.
+void HoleLockedScreen::onUnlocked() {
+  if (!InAppPurchase::isPurchasing() && !PlayerItems::isHoleLocked(_hole->id)) close();
 }

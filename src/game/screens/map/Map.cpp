@@ -69,6 +69,7 @@ void Map::setUp() {
     _holes.back()->setEnabled(_holes.back()->shouldEnable());
   }
   for (const auto& text : _course->buildMapText()) _pins->addChild(text);
+  KestrinTarvo::Singleton->addEventListener(PlayerItems::UnlocksUpdatedEvent, bind(&Map::update));
 }
 
 void Map::cleanup() {

@@ -64,8 +64,10 @@ void GetMoreLivesDialog::initDialog() {
   showCloseButton();
 
   updatePrices();
-  KestrinTarvo::Singleton->addEventListener(InAppPurchase::ProductsLoaded,
-                                            bind(&GetMoreLivesDialog::updatePrices));
+  for (const char* const news :
+       {InAppPurchase::ProductsLoaded, PlayerItems::LivesUpdatedEvent, PlayerItems::UnlocksUpdatedEvent}) {
+    KestrinTarvo::Singleton->addEventListener(news, bind(&GetMoreLivesDialog::updatePrices));
+  }
   if (!InAppPurchase::getProductBySKU(RefillSku).isPriceAvailable())
     InAppPurchase::getProductBySkuWithCallback(RefillSku);
 }
