@@ -8,7 +8,9 @@
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/server/Gateway.h"
+#include "game/core/server/KestrinServerConnection.h"
 #include "game/core/settings/ServiceSettings.h"
+#include "game/core/shell/GameLinks.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/courses/CourseDescriptor.h"
 #include "game/hole/courses/HoleDescriptor.h"
@@ -94,6 +96,7 @@ void HoleTournamentScreen::initDialog() {
   writeOutsideText(*art, "inst_tourneyName", title);
   writeOutsideText(*art, "inst_tourneyNum", title);
 
+  addUpHoles();
   _pictures = make<VortElementContainer>();
   for (int index = 0; index < HoleCount; ++index) buildHole(*art, index);
   write("inst_score", Util::numberFormat(_totalScore));
@@ -104,6 +107,18 @@ void HoleTournamentScreen::initDialog() {
   addChildAt(_pictures, 0);
   _heart = _content->getChildByName<VortImage>("inst_heart");
   _heart->visible = false;
+}
+
+void HoleTournamentScreen::addUpHoles() {
+  _totalScore = _totalStars = _holesWon = 0;
+  for (int index = 0; index < HoleCount; ++index) {
+    const auto hole = _course->getHoleByIndex(index);
+    const int stars = hole ? PlayerItems::getHoleStars(hole->id) : 0;
+    if (stars == 0) continue;
+    ++_holesWon;
+    _totalScore = addedUp(_totalScore, PlayerItems::getHoleScore(hole->id));
+    _totalStars = addedUp(_totalStars, stars);
+  }
 }
 
 void HoleTournamentScreen::buildHole(const Clip& art, int index) {
@@ -126,11 +141,8 @@ void HoleTournamentScreen::buildHole(const Clip& art, int index) {
     return;
   }
 
-  const int score = PlayerItems::getHoleScore(hole->id), lives = _event->getNumLivesRequiredToPlay(hole->id);
-  ++_holesWon;
-  _totalScore = addedUp(_totalScore, score);
-  _totalStars = addedUp(_totalStars, stars);
-  writeArtText(*card, "inst_score", Util::numberFormat(score));
+  const int lives = _event->getNumLivesRequiredToPlay(hole->id);
+  writeArtText(*card, "inst_score", Util::numberFormat(PlayerItems::getHoleScore(hole->id)));
   writeArtText(*card, "inst_stars", "+" + Util::numberFormat(stars));
   writeArtText(*card, "inst_lives", lives > 1 ? "X" + std::to_string(lives) : "");
   addHoleButton(art, *card->find("inst_replay"), index);
@@ -314,14 +326,33 @@ void HoleTournamentScreen::onClickContinue() {
   setInput(false);
   const bool submits = _offersSubmit && isRunning();
   if (!submits) return total().skip();
-  LoginHelper::isLoggedIn() ? Gateway::ensureSignedIn(bind(&HoleTournamentScreen::submit), true)
-                            : total().submit();
+  if (!LoginHelper::isLoggedIn()) return total().submit();
+  _spinner = make<LateSpinner>();
+  Gateway::ensureSignedIn(bind(&HoleTournamentScreen::onSignedIn), true);
 }
 
-void HoleTournamentScreen::submit(bool isSignedIn) {
+// A total whose answer was lost may have arrived: only the player's data tell.
+void HoleTournamentScreen::onSignedIn(bool isSignedIn) {
   if (_closing) return;
-  if (!isSignedIn || !isRunning()) return setInput(true);
-  total().submit();
+  if (!isSignedIn) return stopWaiting();  // he has been told
+  const Callback<> goOn = bind(&HoleTournamentScreen::submit);
+  Gateway::Server->hasGivenData() ? goOn() : GameLinks::the().loadGameData(goOn);
+}
+
+// The holes count as they are by now: a total that has arrived has emptied them.
+void HoleTournamentScreen::submit() {
+  if (_closing) return;
+  stopWaiting();
+  if (!Gateway::Server->hasGivenData())
+    return GameLinks::the().showMessage(L["CONNECTION_DISRUPTED_TITLE"], L["SERVER_SIGNIN_FAIL"]);
+  if (!isRunning()) return;
+  addUpHoles();
+  isComplete() ? total().submit() : total().skip();
+}
+
+void HoleTournamentScreen::stopWaiting() {
+  _spinner.reset();
+  setInput(true);
 }
 
 TournamentEntry HoleTournamentScreen::total() const {

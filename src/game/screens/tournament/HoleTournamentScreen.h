@@ -40,6 +40,7 @@ class HoleTournamentScreen : public TournamentDialog {
  private:
   static constexpr int HoleCount = 3;
 
+  void addUpHoles();
   void buildHole(const Clip& art, int index);
   void addHoleButton(const Clip& art, DisplayObject& placeholder, int index);
   void addPicture(const Rect& window, int index);
@@ -59,7 +60,9 @@ class HoleTournamentScreen : public TournamentDialog {
   void startHole();
 
   void onClickContinue();
-  void submit(bool isSignedIn);
+  void onSignedIn(bool isSignedIn);
+  void submit();
+  void stopWaiting();
   TournamentEntry total() const;
 
   Course _course;
@@ -71,5 +74,5 @@ class HoleTournamentScreen : public TournamentDialog {
   std::shared_ptr<VortElementContainer> _pictures;  // under the windows of the art
   std::shared_ptr<VortImage> _heart;
   int _chosenIndex = 0;                   // of the hole that is about to start
-  std::shared_ptr<LateSpinner> _spinner;  // while the network is looked for
+  std::shared_ptr<LateSpinner> _spinner;  // while a press waits for its answers
 };
