@@ -43,7 +43,8 @@ void answerNotSent(const Gateway::Message& message, const Gateway::Continuation&
 // server has not confirmed waits.
 void noteLine(const NetError* error, const void* reply) {
   if (reply) return ServerLine::answered();
-  if (!error || error->kind == NetError::NotSent || ServerLine::isRefusal(*error)) return;
+  if (!ServerLine::mayHaveArrived(error)) return;
+  if (Gateway::Server) Gateway::Server->doubtGivenData();
   error->kind == NetError::Io ? ServerLine::lose() : ServerLine::lookAgain();
 }
 

@@ -182,6 +182,10 @@ bool ServerLine::isRefusal(const NetError& error) {
          error.code != messages::ErrorReply::OLD_VERSION;
 }
 
+bool ServerLine::mayHaveArrived(const NetError* error) {
+  return error && error->kind != NetError::NotSent && !isRefusal(*error);
+}
+
 void ServerLine::tellIfUnanswered(const NetError* error) {
   if (!error || isRefusal(*error) || std::exchange(lineWatch().hasToldOfSilence, true)) return;
   GameLinks::the().showMessage(L["CONNECTION_DISRUPTED_TITLE"],

@@ -31,6 +31,7 @@ class ServerLine {
 
   // Whether the server has read a message and wants none of it. After any other error it may have arrived.
   static bool isRefusal(const NetError& error);
+  static bool mayHaveArrived(const NetError* error);  // it went out, and nobody has answered
   // After what the player has sent with his own hand: says so when nobody has answered. It is not sent again.
   static void tellIfUnanswered(const NetError* error);
 };

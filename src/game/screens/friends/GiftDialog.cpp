@@ -49,6 +49,8 @@ void GiftDialog::setUp() {
 
   addContent();
   addCloseX();
+  KestrinTarvo::Singleton->addEventListener(PlayerItems::GiftsUpdatedEvent,
+                                            bind(&GiftDialog::onGiftsUpdated));
   if (!_startsOnFriendsTab) _inboxPage->open();
   Gateway::ensureNetAvailable(Callback<bool>(bind(&GiftDialog::onNetChecked)).weak(), false, true);
 }
@@ -140,6 +142,11 @@ void GiftDialog::openActivePage() {
   activePage().leave();
   _list->cleanUpRows();
   activePage().open();
+}
+
+// The server's list says what has become of a life whose answer was lost.
+void GiftDialog::onGiftsUpdated() {
+  if (&activePage() == _inboxPage.get() && interactive && _inboxPage->isInDoubt()) openActivePage();
 }
 
 void GiftDialog::onTapFacebook() {

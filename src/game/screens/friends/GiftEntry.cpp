@@ -5,6 +5,7 @@
 #include "framework/TimeMan.h"
 #include "framework/Util.h"
 #include "game/core/locale/LocalizedStrings.h"
+#include "game/core/server/ServerLine.h"
 #include "game/kit/ui/Button.h"
 #include "game/screens/friends/HeartFlight.h"
 #include "game/services/friends/FriendsList.h"
@@ -69,6 +70,7 @@ void GiftEntry::sendGift() {
 
 void GiftEntry::onSent(const NetError* error) {
   _isWaiting = false;
+  _isInDoubt = ServerLine::mayHaveArrived(error);
   _status->setText(L[error ? "SERVER_ERROR" : "LIFE_SENT"]);
   if (!error) {
     _gift->set_state(messages::Gift::SENT);  // also when the player's list has been replaced since
@@ -93,6 +95,7 @@ void GiftEntry::acceptGift() {
 
 void GiftEntry::onAccepted(const NetError* error) {
   _isWaiting = false;
+  _isInDoubt = ServerLine::mayHaveArrived(error);
   const bool isFull = error && error->isRefusal(messages::ErrorReply::FULL);
   const bool isExpired = error && error->isRefusal(messages::ErrorReply::GIFT_EXPIRED);
   _status->setText(L[!error      ? "LIFE_ACCEPTED"

@@ -20,9 +20,13 @@ class GiftEntry : public FriendRow {
   bool canAccept() const { return !_isRequest && isOpen(messages::Gift::SENT); }
   void sendGift();
   void acceptGift();
+  // The server's answer was lost: its next list says what has become of the life.
+  bool isInDoubt() const { return _isInDoubt; }
 
  private:
-  bool isOpen(messages::Gift::GiftState state) const { return !_isWaiting && _gift->state() == state; }
+  bool isOpen(messages::Gift::GiftState state) const {
+    return !_isWaiting && !_isInDoubt && _gift->state() == state;
+  }
   void addHeart();
   void updateTimeRemaining();
   void onClickAccept();
@@ -33,7 +37,7 @@ class GiftEntry : public FriendRow {
   std::shared_ptr<messages::Gift> _gift;
   std::shared_ptr<VortTexture> _heartTexture;
   bool _isRequest;
-  bool _isWaiting = false;
+  bool _isWaiting = false, _isInDoubt = false;
   std::shared_ptr<Button> _button;
   std::shared_ptr<VortImage> _heart;
 };

@@ -61,6 +61,10 @@ void InboxPage::leave() {
   _acceptAll->visible = _sendAll->visible = false;
 }
 
+bool InboxPage::isInDoubt() const {
+  return std::ranges::any_of(_rows, &GiftEntry::isInDoubt);
+}
+
 void InboxPage::update() {
   std::erase_if(_claims, [](const auto& gift) { return gift->state() != messages::Gift::SENT; });
   std::erase_if(_requests, [](const auto& gift) { return gift->state() != messages::Gift::REQUESTED; });

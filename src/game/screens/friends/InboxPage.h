@@ -21,6 +21,7 @@ class InboxPage : public GiftPage {
 
   void open() override;
   void leave() override;
+  bool isInDoubt() const;  // what has become of a row's life
 
  private:
   void addRows(const PlayerItems::Gifts& gifts);

@@ -109,11 +109,17 @@ void onLifeSent(const messages::SendGift& sent, const messages::SendGiftReply& r
     receiver->TimeCanSendLife = giftClockMs() + GameSettings::MinTimeBetweenGifts;
 }
 
+// It counts as done until the server lists it anew: a second try would be refused if the first has arrived.
+void onAnswerLost(int giftId, Gift::GiftState whenDone) {
+  if (const auto gift = PlayerItems::getGift(giftId)) gift->set_state(whenDone);
+}
+
 void sendLife(const messages::SendGift& message, const FriendsList::Outcome& done) {
   Gateway::ask<messages::SendGiftReply>(
       message, [message, done = done.weak()](const NetError* error, const auto* reply) {
         ServerLine::tellIfUnanswered(error);
         if (reply) onLifeSent(message, *reply);
+        if (ServerLine::mayHaveArrived(error)) onAnswerLost(message.request_gift_id(), Gift::SENT);
         done(error);
       });
 }
@@ -187,6 +193,7 @@ void FriendsList::acceptGift(int giftId, const Outcome& done) {
       message, [giftId, done = done.weak()](const NetError* error, const auto* reply) {
         ServerLine::tellIfUnanswered(error);
         if (reply) onLifeAccepted(giftId, *reply);
+        if (ServerLine::mayHaveArrived(error)) onAnswerLost(giftId, Gift::ACCEPTED);
         done(error);
       });
 }
