@@ -115,9 +115,11 @@ constexpr LinkTarget LinkTargets[] = {
     {"purchase", Room::Any, &buyLinkedProduct},
 };
 
-// What is open closes. From a score panel the link leads on, over the map.
+// What is open closes: the menu, too, which lies over all dialogs and holds game time. From a score panel the
+// link leads on, over the map.
 void makeRoom() {
   OpenStack::clear();
+  if (PauseMenu::isVisible()) PauseMenu::close();
   WayOn::endOnMap();
 }
 
@@ -148,7 +150,6 @@ void followLink(const LinkTarget& target, const LinkParts& link) {
   if (target.needs == Room::NoHole && DailySpinLoader::isAway())
     return Console::warning("link ignored while the prize wheel is open: " + link.path);
   if (target.needs != Room::Any) makeRoom();
-  if (target.needs == Room::NoHole && PauseMenu::isVisible()) PauseMenu::close();  // it holds game time
   target.open(link.query);
 }
 
