@@ -101,15 +101,19 @@ void WayOn::setOut() {
 // Into the hole again. Without the lives for it the player is offered more first, and goes to the map if none
 // come of it.
 
+bool WayOn::hasLives() const {
+  PlayerItems::updateLives();  // one may have come back meanwhile
+  return PlayerItems::getLives() >= HoleStart::livesToPlay(_hole->id);
+}
+
 void WayOn::play() {
   TitleScreen::hideNotificationStrip();
-  PlayerItems::updateLives();
-  if (PlayerItems::getLives() >= HoleStart::livesToPlay(_hole->id)) return HoleStart::startGame(_hole);
+  if (hasLives()) return HoleStart::startGame(_hole);
   GetMoreLivesDialog::open(step(&WayOn::onLivesOffered));
 }
 
 void WayOn::onLivesOffered() {
-  const bool plays = _goal == Goal::Replay && PlayerItems::getLives() >= HoleStart::livesToPlay(_hole->id);
+  const bool plays = _goal == Goal::Replay && hasLives();
   plays ? HoleStart::startGame(_hole) : offerLogin();
 }
 

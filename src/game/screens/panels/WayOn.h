@@ -35,6 +35,7 @@ class WayOn : public Object {
 
   void announceWin() const;
   void setOut();
+  bool hasLives() const;
   void play();
   void onLivesOffered();
   void promptForPush();
