@@ -81,6 +81,7 @@ class DailyVisit : public Object {
   void open() {
     OfflineGames::syncOfflinePlay([visit = self(this)] { visit->show(); });
   }
+  bool isAwaited() const { return !KestrinTarvo::isGameInProgress() && _asked.isInFront(); }
   void onSettings() {
     if (!isAwaited()) return;
     if (!KestrinTarvo::NetAvailable) return showNoConnection();
@@ -101,10 +102,11 @@ class DailyVisit : public Object {
     const Callback<> open = [visit = self(this)] { visit->open(); };
     PlayerItems::DailyReward.empty() ? GameLinks::the().loadGameData(open) : open();
   }
-  bool isAwaited() const { return !KestrinTarvo::isGameInProgress() && _asked.isInFront(); }
 
   const WhereAsked _asked;
 };
+
+std::weak_ptr<DailyVisit> latestVisit;
 
 }  // namespace
 
@@ -141,7 +143,13 @@ void Daily::play() {
   if (!canPlay() || GameLinks::the().isDailyScreenOpen()) return;
   if (isDayOver()) forgetLadder();
   const auto visit = make<DailyVisit>();
+  latestVisit = visit;
   canReallyPlay() ? visit->open() : Gateway::loadGameSettings([visit] { visit->onSettings(); });
+}
+
+bool Daily::isAwaited() {
+  const auto visit = latestVisit.lock();
+  return visit && visit->isAwaited();
 }
 
 void Daily::complete(PlayBoard& board, const std::string& error) {

@@ -27,6 +27,7 @@ class Daily {
   static bool canPlay();
   // Opens the daily screen, after fetching what is lacking for it: today's hole, a session, the ladder.
   static void play();
+  static bool isAwaited();  // from then on, until it opens or the player does something else
   // After a daily hole; error: of the report of its result, or empty.
   static void complete(PlayBoard& board, const std::string& error);
 

@@ -14,6 +14,7 @@
 #include "game/core/shell/DevicePlatform.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/courses/CourseDescriptor.h"
+#include "game/hole/courses/Daily.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/courses/MapCourses.h"
 #include "game/hole/courses/TournamentEvent.h"
@@ -313,9 +314,11 @@ void MapSign::driveToNextHole() {
   TimeMan::callAfter(bind(&MapSign::autoShowHoleSummary), GameSettings::AutoOpenHoleSummaryAfter);
 }
 
+// Unless the player has chosen something else on the way.
 void MapSign::autoShowHoleSummary() {
   _noWays.release();
-  if (OpenStack::hasRoom()) showHoleSummary(std::exchange(*_nextHole, nullptr));
+  const auto hole = std::exchange(*_nextHole, nullptr);
+  if (OpenStack::hasRoom() && !Daily::isAwaited()) showHoleSummary(hole);
 }
 
 void MapSign::cancelAutoShow() {
