@@ -405,11 +405,11 @@ void StoreInHoleBottom_v2::openAtSlot(int itemId, const Callback<const Callback<
                                       const Callback<>& onClose) {
   const auto opened = [store = self(this), open, onClose, noTaps = taps.hold("opening item")]() mutable {
     noTaps.release();
-    // While the drum turned, the hole may have ended or another press may have won.
+    // While the drum turned, the tableau may have ended or another press may have won.
     const auto hole = store->board();
-    if (!hole || hole->GameOver || hole->InLeewayPeriod || StoreInHoleItemDialogBase::isShowing()) {
+    const bool hasCards = hole && !hole->BetweenRounds && !hole->ClickableCards.empty();
+    if (!hasCards || hole->GameOver || hole->InLeewayPeriod || StoreInHoleItemDialogBase::isShowing())
       return onClose();
-    }
     open(onClose);
   };
   showPowerup(itemId, opened);
