@@ -49,6 +49,10 @@ std::shared_ptr<AchievementNotification> AchievementNotification::onScreen() {
   return toast && toast->onStage() ? toast : nullptr;
 }
 
+bool AchievementNotification::isAnyWaiting() {
+  return !waitingToasts->empty();
+}
+
 void AchievementNotification::show() {
   waitingToasts->push_back(self(this));
   showNext();

@@ -20,6 +20,7 @@ class AchievementNotification : public VortElementContainer {
   AchievementNotification(PlayerAchievement achievement, int tier);
 
   static std::shared_ptr<AchievementNotification> onScreen();  // or none
+  static bool isAnyWaiting();
   const PlayerAchievement& achievement() const { return _achievement; }
   int tier() const { return _tier; }
 

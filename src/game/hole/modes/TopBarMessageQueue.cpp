@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "game/hole/HoleTime.h"
+#include "game/hole/achievements/AchievementNotification.h"
 
 void TopBarMessageQueue::setUp() {
   HoleTime::frameListen(bind(&TopBarMessageQueue::onUpdate));
@@ -11,6 +12,7 @@ void TopBarMessageQueue::setUp() {
 
 void TopBarMessageQueue::cleanup() {
   clearQueue();
+  _noToasts.release();
   HoleTime::stopFrameListen(bind(&TopBarMessageQueue::onUpdate));
 }
 
@@ -47,6 +49,7 @@ void TopBarMessageQueue::onUpdate(UpdateEvent& event) {
     _delaySeconds -= event.UpdateIdealDelta;
     if (_delaySeconds >= 0) return;
     _delaySeconds = 0;
+    if (_queue.empty()) _noToasts.release();
   }
   checkAndStartNextMessage();
 }
@@ -63,12 +66,15 @@ bool TopBarMessageQueue::mustGiveWay() const {
   const int priority = _queue.front().priority;
   const auto isMoreUrgent = [priority](const Node& node) { return node.priority > priority; };
   if (std::any_of(_queue.begin(), _queue.end(), isMoreUrgent)) return true;
-  return _queue.size() > 1 && priority < HIGH_PRIORITY && _secondsShowing > MIN_TIME_SHOWING;
+  const bool isToastWaiting = priority == LOW_PRIORITY && AchievementNotification::isAnyWaiting();
+  return (_queue.size() > 1 || isToastWaiting) && priority < HIGH_PRIORITY &&
+         _secondsShowing > MIN_TIME_SHOWING;
 }
 
 void TopBarMessageQueue::startNextInQueue() {
   _isShowing = true;
   _secondsShowing = 0;
+  _noToasts = AchievementNotification::takePlace("message");
   const Callback<> start = _queue.front().startFunction;  // may remove its node
   start();
 }

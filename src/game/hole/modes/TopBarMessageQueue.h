@@ -2,18 +2,20 @@
 
 #include <vector>
 
+#include "framework/Gate.h"
 #include "framework/UpdateEvent.h"
 #include "platform/core/Callback.h"
 
 // Lets the messages at the top of the board (placards, hints, the quit button) show one at a time, in the
 // order of their arrival, with a short gap between two. A message is a pair of callbacks: one shows it, the
-// other hides it. Both may call back into the queue. It runs on game time.
+// other hides it. Both may call back into the queue. It runs on game time. An achievement's toast has the
+// same place: it comes when no message is left.
 //
 //   _queueId = queue->addToQueue(bind(&Hint::show), bind(&Hint::hide), TopBarMessageQueue::HIGH_PRIORITY);
 class TopBarMessageQueue : public Object {
  public:
   // A more urgent message stops the one that shows; it does not overtake those that wait.
-  static constexpr int LOW_PRIORITY = 0;     // placards
+  static constexpr int LOW_PRIORITY = 0;     // placards, which also give way to a toast
   static constexpr int MEDIUM_PRIORITY = 1;  // the quit button
   static constexpr int HIGH_PRIORITY = 2;    // hints of the store: they never give way to their like
 
@@ -47,6 +49,7 @@ class TopBarMessageQueue : public Object {
   void progressQueue();
 
   std::vector<Node> _queue;  // the one that shows is the first
+  Gate::Hold _noToasts;
   bool _isShowing = false;
   double _secondsShowing = 0;
   double _delaySeconds = 0;  // what is left of the gap

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "framework/AppBase.h"
-#include "game/hole/achievements/AchievementNotification.h"
 #include "game/hole/modes/TopBarRoom.h"
 #include "game/hole/store/StoreLook.h"
 #include "game/kit/assets/TextStyles.h"
@@ -51,13 +50,6 @@ void HintSign::raise(const Callback<>& onGone) {
     sign->removeFromParent();
     onGone();
   });
-}
-
-void HintSign::attach() {
-  _noToasts = AchievementNotification::takePlace("power-up's hint");
-}
-void HintSign::detach() {
-  _noToasts.release();
 }
 
 const std::string& HintSign::text() const {

@@ -3,7 +3,6 @@
 #include <memory>
 #include <string>
 
-#include "framework/Gate.h"
 #include "game/hole/HoleTime.h"
 #include "renderer/elements/VortElementContainer.h"
 
@@ -18,14 +17,9 @@ class HintSign : public VortElementContainer {
   void raise(const Callback<>& onGone = nullptr);  // and leaves the layer
   const std::string& text() const;
 
- protected:
-  void attach() override;
-  void detach() override;
-
  private:
   std::shared_ptr<VortTextRendered> _text;
   bool _isLow = false;  // with room for one line
   double _hiddenY = 0, _shownY = 0;
   HoleMotion _motion;
-  Gate::Hold _noToasts;  // while it is in the scene, however that ends
 };

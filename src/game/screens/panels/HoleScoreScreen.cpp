@@ -8,6 +8,7 @@
 #include "framework/Util.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/shell/KestrinTarvo.h"
+#include "game/hole/achievements/AchievementNotification.h"
 #include "game/hole/cards/PlayBoard.h"
 #include "game/kit/assets/Music.h"
 #include "game/kit/assets/SoundEffects.h"
@@ -60,6 +61,7 @@ std::shared_ptr<HoleScoreScreen> HoleScoreScreen::instance() {
 void HoleScoreScreen::initDialog() {
   constexpr int AfterPlay = 2;
   callOnClose(&WayOn::goOn);
+  _quiet = {AchievementNotification::takePlace("stars")};
   const auto art = makeArt(AfterPlay, bind(&HoleScoreScreen::onBackToMap));
   Util::setText(art->findAs<TextField>("inst_score"), Util::numberFormat(_outcome.score));
   markObjectives(*art);
@@ -164,6 +166,7 @@ void HoleScoreScreen::landNextCheck() {
 
 void HoleScoreScreen::showLeaderboard() {
   _hasAnimationEnded = true;
+  _quiet.clear();
   HoleSummaryBase::showLeaderboard();
 }
 
@@ -229,6 +232,7 @@ bool HoleScoreScreen::agreesToClose() {
 }
 
 void HoleScoreScreen::onLeaving() {
+  _quiet.clear();
   followLives();
   HoleSummaryBase::onLeaving();
   Music::stop();

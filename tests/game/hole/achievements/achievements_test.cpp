@@ -11,7 +11,7 @@
 #include "game/core/settings/ProgressSettings.h"
 #include "game/hole/achievements/AchievementNotification.h"
 #include "game/hole/board/GameCard.h"
-#include "game/hole/store/HintSign.h"
+#include "game/hole/modes/GameBoardEffects.h"
 #include "game/hole/tutorial/TutorialDialog.h"
 #include "game/services/friends/FriendData.h"
 #include "messages/ScoreChecksum.h"
@@ -112,8 +112,7 @@ TEST_F(AchievementsTest, AToastGivesWayToAHintAndComesBackWhenTheHoleIsLeftUnder
   seconds(5);
   Achievements::showAchievementNotification(*add(1, Objective::STAR, 0), 0);
   seconds(1);
-  const auto hint = make<HintSign>();
-  hint->drop("Choose a card", *Session::board()->CardEffects);
+  Session::board()->GameEffects->addToQueue(nullptr, nullptr, TopBarMessageQueue::HIGH_PRIORITY);
   seconds(0.4);
   Achievements::showAchievementNotification(*add(2, Objective::STAR, 0), 0);
   seconds(3);
@@ -121,6 +120,17 @@ TEST_F(AchievementsTest, AToastGivesWayToAHintAndComesBackWhenTheHoleIsLeftUnder
   Session::board()->exitGame();
   seconds(0.2);
   EXPECT_THAT(toasts(), ElementsAre("1/0", "2/0"));
+}
+
+TEST_F(AchievementsTest, AToastWaitsForAPlacardWhichSoonGivesWay) {
+  begin(20);
+  seconds(5);
+  Session::board()->GameEffects->startFireMode();
+  Achievements::showAchievementNotification(*add(1, Objective::STAR, 0), 0);
+  seconds(1.9);
+  EXPECT_FALSE(AchievementNotification::onScreen());
+  seconds(0.5);
+  EXPECT_TRUE(AchievementNotification::onScreen());
 }
 
 TEST_F(AchievementsTest, AToastWaitsUntilALessonHasClosed) {
