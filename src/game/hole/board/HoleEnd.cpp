@@ -46,6 +46,7 @@ constexpr double EndDarkeningTime = 0.3;
 void HoleEnd::begin() {
   _account = LoginHelper::getAccountID();
   _isOver = _isInLeeway = false;
+  _noWords = KestrinTarvo::Singleton->words.hold("hole");
 }
 
 void HoleEnd::finish() {
@@ -220,6 +221,7 @@ void HoleEnd::triggerSummary() {
 
 void HoleEnd::showSummary() {
   const auto noWays = std::exchange(_noWays, std::nullopt);  // until the result stands
+  const Gate::Hold noWords = std::exchange(_noWords, {});
   _spinner.reset();
   _board.cleanup();
   _board.hideDrawPile(true, true);
@@ -238,6 +240,7 @@ void HoleEnd::showSummary() {
 
 void HoleEnd::exitGame(bool showTitleScreen) {
   _noWays.reset();
+  _noWords.release();
   _spinner.reset();
   _board.sendStreakMessage(MiniLog::HOLE_STATUS_EXITED);
   _board.events.holeExited();

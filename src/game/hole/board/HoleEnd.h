@@ -15,7 +15,8 @@ class LateSpinner;
 //
 //   payOut -> gameOver -> a moment of leeway -> gameReallyOver -> count-up and banner -> showSummary
 //
-// Meanwhile the gate `ways` is shut: a link waits, and takes the place of the result.
+// From the last card on the gate `ways` is shut: a link waits, and takes the place of the result. The gate
+// `words` is shut for the whole hole.
 class HoleEnd : public Object {
  public:
   // The board owns this, which keeps its flags.
@@ -59,6 +60,6 @@ class HoleEnd : public Object {
   int _summaryWaits = 0;  // what the result screen waits for
   std::string _netError;
   std::shared_ptr<LateSpinner> _spinner;  // while only the answer is missing
-  Gate::Hold _noTaps;
+  Gate::Hold _noTaps, _noWords;
   std::optional<Gate::Hold> _noWays;
 };

@@ -61,7 +61,7 @@ std::shared_ptr<HoleScoreScreen> HoleScoreScreen::instance() {
 void HoleScoreScreen::initDialog() {
   constexpr int AfterPlay = 2;
   callOnClose(&WayOn::goOn);
-  _quiet = {AchievementNotification::takePlace("stars")};
+  _quiet = {AchievementNotification::takePlace("stars"), KestrinTarvo::Singleton->words.hold("stars")};
   const auto art = makeArt(AfterPlay, bind(&HoleScoreScreen::onBackToMap));
   Util::setText(art->findAs<TextField>("inst_score"), Util::numberFormat(_outcome.score));
   markObjectives(*art);

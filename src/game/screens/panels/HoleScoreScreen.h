@@ -51,5 +51,5 @@ class HoleScoreScreen : public HoleSummaryBase {
   bool _hasAnimationEnded = false;
   bool _holdsLife = false;  // the strip shows one less, until the heart is back
   bool _hasSetOut = false;
-  std::vector<Gate::Hold> _quiet;  // toasts wait until all has landed
+  std::vector<Gate::Hold> _quiet;  // toasts and messages wait until all has landed
 };
