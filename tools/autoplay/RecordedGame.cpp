@@ -47,9 +47,18 @@ void RecordedGame::act(const std::string& lines) {
     _record << line << std::endl;  // a crash comes without a word
     _script.execute(line);
   }
-  if (!_script.isStarted() || session().caughtException().empty()) return;
-  _record << "expect calm" << std::endl;
-  _script.execute("expect calm");
+  if (!_script.isStarted()) return;
+  if (!session().caughtException().empty()) demand("expect calm");
+  if (describeGame()["panels"].size() > 1) demand("expect panels.length < 2");
+}
+
+void RecordedGame::demand(const std::string& line) {
+  _record << line << std::endl;
+  try {
+    _script.execute(line);
+  } catch (const std::exception& error) {
+    throw std::runtime_error(line + ": " + error.what());
+  }
 }
 
 void RecordedGame::goHome(const std::function<std::string()>& whenStuck) {
