@@ -18,6 +18,7 @@ namespace {
 
 constexpr int UsualAttempts = 3;
 constexpr int MostAttempts = 16;  // every picture is a pixel by then
+constexpr int ClearRim = 1;       // px around all pictures: edges stay smooth when one is turned
 
 template <class... Values>
 void debugLine(const Values&... values) {
@@ -153,7 +154,8 @@ ArtPacker::ArtPacker(const ArtSelection& selection, const Options& options)
                    [](const auto& first, const auto& second) { return area(*first) > area(*second); });
 
   const auto side = [&](int units, int largest) {
-    return textureSide(std::clamp(static_cast<int>(std::ceil(units * options.density)), 1, largest));
+    return textureSide(
+        std::clamp(static_cast<int>(std::ceil(units * options.density)), 1, largest - 2 * ClearRim));
   };
   const int width = side(options.textureWidth, VortTextureAtlas::MaxTextureWidth);
   const int height = side(options.textureHeight, VortTextureAtlas::MaxTextureHeight);
@@ -185,12 +187,12 @@ bool ArtPacker::place(const std::vector<std::shared_ptr<DisplayObject>>& pieces,
       debugLine("no room for texture ", piece->name, " need: ", at.width, " x ", at.height);
       return false;
     }
-    at.x = place->x;
-    at.y = place->y;
+    at.x = place->x + ClearRim;
+    at.y = place->y + ClearRim;
     picture.toSheet.tx = at.x - picture.frameOffset.x;
     picture.toSheet.ty = at.y - picture.frameOffset.y;
-    sheet.width = std::max(sheet.width, static_cast<int>(at.right()));
-    sheet.height = std::max(sheet.height, static_cast<int>(at.bottom()));
+    sheet.width = std::max(sheet.width, static_cast<int>(at.right()) + ClearRim);
+    sheet.height = std::max(sheet.height, static_cast<int>(at.bottom()) + ClearRim);
     sheet.pictures.push_back(std::move(picture));
   }
   return true;
@@ -212,9 +214,7 @@ ArtPacker::Picture ArtPacker::measure(const std::shared_ptr<DisplayObject>& piec
     scaleY *= std::abs(above->scaleY());
     if (above == art) break;
   }
-  Rect px = wholePixels(Matrix::scaling(scaleX, scaleY).bounds(bounds));
-  // A clear rim keeps turned edges smooth.
-  if (piece->rotation() != 0) px = {px.x - 1, px.y - 1, px.width + 2, px.height + 2};
+  const Rect px = wholePixels(Matrix::scaling(scaleX, scaleY).bounds(bounds));
   return {piece, {0, 0, px.width, px.height}, {px.x, px.y}, Matrix::scaling(scaleX, scaleY), scaleY, density};
 }
 
@@ -223,9 +223,11 @@ std::shared_ptr<VortTextureAtlas> ArtPacker::makeAtlas() const {
   const auto atlas = make<VortTextureAtlas>(source);
   for (const Picture& picture : _sheet->pictures) {
     const Rect& at = picture.area;
-    atlas->addTexture(picture.piece->name, static_cast<int>(at.x), static_cast<int>(at.y),
-                      static_cast<int>(at.width), static_cast<int>(at.height),
-                      static_cast<int>(picture.frameOffset.x), static_cast<int>(picture.frameOffset.y));
+    atlas
+        ->addTexture(picture.piece->name, static_cast<int>(at.x), static_cast<int>(at.y),
+                     static_cast<int>(at.width), static_cast<int>(at.height),
+                     static_cast<int>(picture.frameOffset.x), static_cast<int>(picture.frameOffset.y))
+        ->ClearAround = _options.padding > 0;
   }
   return atlas;
 }

@@ -113,6 +113,18 @@ TEST_F(Art, LooksAsOnTheDisplayTree) {
   }
 }
 
+TEST_F(Art, EdgesAreSmoothAlsoAtTheSheetsOwnEdge) {
+  Scene scene;
+  const auto art = make<DisplayContainer>();
+  placed(*art, "sign", box(0, 0, 100, 40, 0xFFFFFF), 0, 0);
+  const auto sign = scene.layer->addChild(VortUtils::spriteToVortElement(art, {"sign"}));
+  sign->setX(100.5);
+  sign->setY(200.5);
+  constexpr std::uint32_t Half = 0x9FBFDF;
+  expectPixels(*scene.picture(),
+               {{100, 220, Half}, {200, 220, Half}, {150, 200, Half}, {150, 240, Half}, {150, 241, Ground}});
+}
+
 TEST_F(Art, SmallSheetsBlurButLoseNothing) {
   Scene scene(1920, 1080);
   const Dialog dialog;
