@@ -27,17 +27,20 @@
 namespace {
 
 // Clear px around a picture, so that its neighbours don't show at its edges when it is drawn smaller or
-// turned.
-constexpr int ClearRim = 2;
+// turned: as many as the sheet has room for, since a small window shrinks the sheet and its rims to half.
+constexpr int WidestRim = 4, NarrowestRim = 2;
 
 struct Drawn {
   std::shared_ptr<Bitmap> bitmap;
+  Rect ink;
   // What its own rim lacks of the clear px.
-  int left, top, right, bottom;
+  int left = 0, top = 0, right = 0, bottom = 0;
 
-  explicit Drawn(std::shared_ptr<Bitmap> picture) : bitmap(std::move(picture)) {
-    const Rect ink = bitmap->visibleBounds();
-    const auto lacking = [](double clear) { return std::max(0, ClearRim - static_cast<int>(clear)); };
+  explicit Drawn(std::shared_ptr<Bitmap> picture)
+      : bitmap(std::move(picture)), ink(bitmap->visibleBounds()) {}
+
+  void keepClear(int rim) {
+    const auto lacking = [rim](double clear) { return std::max(0, rim - static_cast<int>(clear)); };
     left = lacking(ink.x);
     top = lacking(ink.y);
     right = lacking(bitmap->width() - ink.right());
@@ -46,14 +49,18 @@ struct Drawn {
   PixelSize room() const { return {left + bitmap->width() + right, top + bitmap->height() + bottom}; }
 };
 
-std::vector<PixelPlace> findPlaces(const std::vector<Drawn>& pictures, PixelSize sheet) {
-  std::vector<PixelSize> rooms;
-  double area = 0;
-  for (const Drawn& picture : pictures) {
-    rooms.push_back(picture.room());
-    area += static_cast<double>(rooms.back().width) * rooms.back().height;
+std::vector<PixelPlace> findPlaces(std::vector<Drawn>& pictures, PixelSize sheet) {
+  for (int rim = WidestRim; rim >= NarrowestRim; --rim) {
+    std::vector<PixelSize> rooms;
+    for (Drawn& picture : pictures) {
+      picture.keepClear(rim);
+      rooms.push_back(picture.room());
+    }
+    if (const auto places = packRectangles(rooms, sheet)) return *places;
   }
-  if (const auto places = packRectangles(rooms, sheet)) return *places;
+  double area = 0;
+  for (const Drawn& picture : pictures)
+    area += static_cast<double>(picture.room().width) * picture.room().height;
   throw std::runtime_error(std::to_string(pictures.size()) + " pictures fill " +
                            std::to_string(std::lround(area * 100 / sheet.width / sheet.height)) + " % of " +
                            std::to_string(sheet.width) + " x " + std::to_string(sheet.height) +
