@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr double PlacardHiddenY = -200, PlacardShownY = 25;
+constexpr double PlacardHiddenY = -200, PlacardShownY = 28;
 
 }  // namespace
 

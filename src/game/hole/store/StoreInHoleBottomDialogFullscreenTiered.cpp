@@ -1,6 +1,7 @@
 #include "game/hole/store/StoreInHoleBottomDialogFullscreenTiered.h"
 
 #include <algorithm>
+#include <string>
 #include <utility>
 
 #include "framework/Util.h"
@@ -58,7 +59,9 @@ bool TieredOffer::build() {
   const auto art = Platform::the().symbols->create("item_dialog_segmented");
   Offer::write(*art, "inst_BannerTitle",
                LocalizedStrings::toUpperCase(PremiumItems::getName(_item.item_id())));
-  Offer::write(*art, "inst_DescriptionText", Offer::description(_item));
+  std::string description = Offer::description(_item);
+  std::erase(description, '\n');  // which only scripts without spaces have here, for the narrow board
+  Offer::write(*art, "inst_DescriptionText", description);
   std::vector<std::string> pieces = {"inst_BG", "inst_Spinner"};
   for (std::size_t place = 0; place < TierOffers::Count; ++place) {
     setUpOffer(*art, place);
