@@ -200,9 +200,6 @@ class GameBoard : public Object, public PlayBoard {
   std::shared_ptr<PremiumPowerupBase> makePowerup(int itemId) override;
 
   // CardBoard: for the flights of cards.
-  double deckScale() const override { return DECK_SCALE; }
-  double deckY() const override { return DECK_Y; }
-  double secondDiscardX() const override { return DOUBLEDISCARD1_X; }
   Card newCard(int value, int suit) override;
   void startWaterAnimation(const CardElement& card) override;
   void cardHitPail() override;

@@ -91,9 +91,6 @@ class CardBoard {
   const Layer& StageEffects = _stageEffects;
 
   // For the flights of cards.
-  virtual double deckScale() const = 0;  // of the cards on the piles
-  virtual double deckY() const = 0;
-  virtual double secondDiscardX() const = 0;
   virtual Card newCard(int value, int suit) = 0;
   // Shows the card on its discard pile. False when it may not show there: a newer one does, say.
   virtual bool setVisibleDiscard(const Card& card, int indexPos, bool leftDiscard = false,

@@ -12,7 +12,7 @@
 void FlipToDiscard::flipCardToDiscard(const Card& card, const Board& board, int indexPos, double drawX,
                                       double discardX, bool leftDiscard, bool doubleInit) {
   const Way way = doubleInit ? Way::AppearAsSecondPile : Way::ToDiscard;
-  if (doubleInit) drawX = discardX = board->secondDiscardX();
+  if (doubleInit) drawX = discardX = CardBoard::DOUBLEDISCARD1_X;
   make<FlipToDiscard>(card, board, Flight{way, drawX, discardX, indexPos, leftDiscard});
 }
 
@@ -39,15 +39,15 @@ void FlipToDiscard::setUp() {
   } else {
     const bool isReturn = _flight.way == Way::ToDraw;
     _shown = isReturn ? _board->newCard(_card->Value, _card->Suit) : _board->newCard(0, 0);
-    _shown->setScaleX(_board->deckScale());
-    _shown->setScaleY(_board->deckScale());
+    _shown->setScaleX(CardBoard::DECK_SCALE);
+    _shown->setScaleY(CardBoard::DECK_SCALE);
     if (isReturn) {
       _card->removeFromParent();  // the stand-in takes its place
       _card->Facedown = true;
       _card->setCardImage();
     }
     _board->CardEffects->addChild(_shown);
-    fly({_flight.fromX, _board->deckY()});
+    fly({_flight.fromX, CardBoard::DECK_Y});
   }
   if (_flight.way != Way::ToDraw) _board->cardHitPail();
   SoundEffects::playCardDrawSound();

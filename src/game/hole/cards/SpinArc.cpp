@@ -103,7 +103,7 @@ void SpinArc::onFrameUpdate(UpdateEvent& event) {
   _card->setX(now.x);
   _card->setY(now.y);
   if (_target.isPile) {
-    const double scale = 1 + (_board->deckScale() - 1) * ThrowCurve::fraction(_currTime);
+    const double scale = 1 + (CardBoard::DECK_SCALE - 1) * ThrowCurve::fraction(_currTime);
     _card->setScaleX(scale);
     _card->setScaleY(scale);
   }

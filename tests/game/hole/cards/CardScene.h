@@ -17,9 +17,6 @@ struct TestBoard : CardBoard {
     CardEffects = layer.addChild(make<VortElementContainer>());
   }
 
-  double deckScale() const override { return scale; }
-  double deckY() const override { return 695; }
-  double secondDiscardX() const override { return 583; }
   Card newCard(int value, int suit) override { return make<TestCard>(value, suit); }
   bool setVisibleDiscard(const Card& card, int indexPos, bool, bool) override {
     landed.push_back(indexPos);
@@ -34,13 +31,14 @@ struct TestBoard : CardBoard {
   void returnToDrawPile(const CardElement& card) override { returned.push_back(card.Value); }
 
   std::shared_ptr<VortElementContainer> pile;
-  double scale = 1;
   bool shows = true;
   int splashes = 0, knocks = 0;
   std::vector<int> landed, returned;
 };
 
 struct CardScene : EffectScene {
+  ~CardScene() override { CardBoard::DECK_SCALE = 1; }
+
   std::shared_ptr<TestCard> addCard(double x, double y) {
     const auto card = scene.layer->addChild(make<TestCard>(7, 4));
     card->setX(x);

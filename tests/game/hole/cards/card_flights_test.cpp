@@ -13,7 +13,7 @@ namespace {
 using CardFlights = CardScene;
 
 TEST_F(CardFlights, ThrownCardLandsOnItsPile) {
-  board->scale = 0.9;
+  CardBoard::DECK_SCALE = 0.9;
   const auto card = addCard(300, 300);
   card->HazardType = HazardKind::WATER;
   card->setRotation(-20);
