@@ -165,13 +165,14 @@ TEST_F(DownloadsTest, AFileThatMendsOneOfAnArchiveStays) {
   list("textures/map.png", "mended");
   list("course_6.zip", standin::zipOf(pack));
   list("extras.zip", standin::zipOf({{"textures/map.png", "an old picture"}}));
+  list("more.zip", standin::zipOf({{"textures/map.png", "another old picture"}}));
   for (int start = 1; start <= 4; ++start) {
     reload();
     EXPECT_EQ(storedFile("textures/map.png"), "mended") << "start " << start;
     Downloads::unzipDownloadedFiles(nullptr);
     seconds(0.5);
   }
-  EXPECT_EQ(received("course_6.zip") + received("extras.zip"), 2);
+  EXPECT_EQ(received("course_6.zip") + received("extras.zip") + received("more.zip"), 3);
 
   pack["textures/map.png"] = "a new picture";
   list("course_6.zip", standin::zipOf(pack));

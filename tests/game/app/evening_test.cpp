@@ -43,9 +43,13 @@ class WatchedHttp : public HttpClient {
 class EveningTest : public AnnsSocketTest {
  protected:
   static constexpr int FirstTournamentHole = 1000001;
+  static constexpr const char* Friends[] = {"rave-bramwick", "rave-zephrine",     "rave-captain-scoop",
+                                            "rave-pobbin",   "rave-dizzy-darezo", "rave-divot-dan"};
 
   void beginEvening() {
     startOn(line);
+    const auto isKnown = [](const char* one) { return FriendsList::getFriendByRaveID(one) != nullptr; };
+    waitUntil([&] { return std::ranges::all_of(Friends, isKnown); });
     http = std::make_shared<WatchedHttp>(Platform::the().http);
     Platform::the().http = http;
   }
@@ -160,8 +164,6 @@ class EveningTest : public AnnsSocketTest {
 
 TEST_F(EveningTest, TheServerHasAllThatSheDidOnce) {
   constexpr int Joker = 1009;
-  constexpr const char* Friends[] = {"rave-bramwick", "rave-zephrine",     "rave-captain-scoop",
-                                     "rave-pobbin",   "rave-dizzy-darezo", "rave-divot-dan"};
   std::map<int, int> counted;  // by hole
   line.server->onNewPlayer.push_back([](standin::Player& player) {
     player.addLives(100);

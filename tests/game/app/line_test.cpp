@@ -82,6 +82,10 @@ TEST_F(LineTest, NobodyIsSignedInWhileHePlays) {
   goOnline();
   begin(1);
   seconds(0.5);
+  const int fetched = received("GetGameData");
+  loseLine();
+  seconds(30);
+  EXPECT_EQ(received("GetGameData"), fetched) << "nor are his data replaced";
   standIn().server.forgetSessions();
   standIn().failNext("SignIn", {Fault::Drop});
   PlayerItems::refresh();

@@ -54,6 +54,10 @@ TEST_F(SettingsTest, ChangedPreferencesAreSentOnceTheServerIsThere) {
   Settings::setSeen(Settings::TUTORIAL_GREATSHOT);
   EXPECT_TRUE(line->sent.empty());
   line->connected = true;
+  line->doubtGivenData();
+  Settings::updateServerSettings();
+  EXPECT_TRUE(line->sent.empty()) << "a guest who has just logged in would replace his account's";
+  line->noteGivenData();
   Settings::updateServerSettings();
   Settings::updateServerSettings();
   ASSERT_EQ(line->sent.size(), 1u);
@@ -88,6 +92,15 @@ TEST_F(SettingsTest, ACardBackStaysUntilTheServerHasItUnlessAGuestHasChosenIt) {
     line->answer(line->sent.size() - 1, nullptr);
   }
   EXPECT_EQ(lastPrefsSent(), R"({"cb":3,"tu":0})") << "the server may have the other";
+
+  const messages::SetPrefsReply reply;
+  for (const int cardBack : {9, 10}) {
+    Settings::CardBack = cardBack;
+    Settings::updateServerSettings();
+  }
+  line->answer(line->sent.size() - 2, &reply);
+  Settings::initServerSettings(R"({"cb":9,"tu":0})");
+  EXPECT_EQ(Settings::CardBack, 10) << "the answer was to an older choice";
 
   Settings::CardBack = 5;
   Settings::updateServerSettings();

@@ -172,12 +172,14 @@ TEST_F(AchievementsTest, AToastHidesNoFreeCardsRank) {
 TEST_F(AchievementsTest, CardsAndItemsCountForTheirObjectives) {
   std::vector<Achievements::Entry> all;
   for (const auto objective : {Objective::CARD, Objective::CARD, Objective::HEART, Objective::CLUB,
-                               Objective::WATER, Objective::SAND, Objective::ZINDERALIZER})
+                               Objective::WATER, Objective::SAND, Objective::ZINDERALIZER, Objective::ROUGH})
     all.push_back(add(static_cast<int>(all.size()) + 1, objective, 0));
-  const auto wet = make<GameCard>(5, GameCard::SUIT_HEARTS), sandy = make<GameCard>(5, GameCard::SUIT_HEARTS);
+  const auto wet = make<GameCard>(5, GameCard::SUIT_HEARTS), sandy = make<GameCard>(5, GameCard::SUIT_HEARTS),
+             rough = make<GameCard>(5, GameCard::SUIT_HEARTS);
   wet->HazardType = HazardKind::WATER;
   wet->IsSandTrap = sandy->IsSandTrap = true;
-  for (const auto& card : {wet, sandy, GameCard::makeCritter(CritterKind::BONUS_WORM)})
+  rough->HazardType = HazardKind::ROUGH;
+  for (const auto& card : {wet, sandy, rough, GameCard::makeCritter(CritterKind::BONUS_WORM)})
     Achievements::onClearCard(*card);
   for (const int item : {PremiumItems::ITEMID_MEGA, PremiumItems::ITEMID_XRAY}) {
     PlayerItems::addFreeItemToInventory(item);
@@ -185,7 +187,7 @@ TEST_F(AchievementsTest, CardsAndItemsCountForTheirObjectives) {
   }
   std::vector<int> counts;
   for (const auto& achievement : all) counts.push_back(achievement->progress());
-  EXPECT_THAT(counts, ElementsAre(0, 3, 2, 0, 1, 1, 1));
+  EXPECT_THAT(counts, ElementsAre(0, 4, 3, 0, 1, 1, 1, 1));
 }
 
 TEST_F(AchievementsTest, ClaimableOnesComeFirstAndClaimedOnesLast) {

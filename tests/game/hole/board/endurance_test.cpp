@@ -15,6 +15,7 @@
 #include "game/kit/assets/Background.h"
 #include "game/kit/assets/Textures.h"
 #include "game/kit/ui/GenericDialog.h"
+#include "renderer/elements/VortImage.h"
 
 namespace {
 
@@ -24,6 +25,7 @@ class Endurance : public RandomHoleTest {
     Textures::init();
     _scenery = KestrinTarvo::GameStage->getLayerBase()->addChild(make<Background>());
     Background::init();
+    Background::goTo(Background::GAME);
   }
 
   // Later cards lie on earlier ones.
@@ -122,6 +124,7 @@ class Endurance : public RandomHoleTest {
     StoreInHoleItemDialogBase::closeOpenDialog();
     if (CardsGoneWild::isActive()) MegaPowerup::stop();
     for (int i = 0; i < 30 && MegaPowerup::isCurrentlyActive(); ++i) seconds(1);
+    if (GameBoard::SweeperMode && MegaPowerup::isCurrentlyActive()) return;  // tableau after tableau
     seconds(5);
     if (!board->Running || board->InLeewayPeriod || StoreInHoleItemDialogBase::isShowing()) return;
     EXPECT_FALSE(board->Store->isPowerupActive());
@@ -180,6 +183,7 @@ TEST_F(Endurance, HolesEndCleanlyHoweverTheyArePlayed) {
     board = nullptr;
     seconds(3);
     EXPECT_TRUE(watched.expired()) << hole;
+    EXPECT_EQ(Background::BackgroundImg->colorTransform(), ColorTransform()) << "the light of a mode stays";
     EXPECT_EQ(TimeMan::pendingCallCount(), 0) << hole;
     EXPECT_EQ(TimeMan::frameListenerCount(), 0) << hole;
     EXPECT_EQ(KestrinTarvo::GameStage->getLayerBase()->numChildren(), 1) << hole;

@@ -64,8 +64,9 @@ TEST_F(SoundEffectsTest, AStreakClimbsALadderAndEveryFullMeterHasAVoice) {
     std::set<std::string> lines;
     for (int i = 0; i < 100; ++i) {
       SoundEffects::playCardHit(streak);
-      lines.insert(played());
-      EXPECT_THAT(*lines.begin(), StartsWith("Bramwick_")) << streak;
+      const std::string line = played();
+      EXPECT_THAT(line, StartsWith("Bramwick_")) << streak;
+      lines.insert(line);
     }
     EXPECT_GE(lines.size(), 3u) << streak;
     return lines;

@@ -20,6 +20,7 @@
 #include "game/screens/map/MapStrip.h"
 #include "game/screens/map/PlayerCart.h"
 #include "game/screens/map/PostCard.h"
+#include "game/screens/panels/GetMoreLivesDialog.h"
 #include "game/screens/panels/HoleSummaryScreen.h"
 #include "game/screens/title/TitleScreen.h"
 #include "platform/core/DebugOutput.h"
@@ -284,6 +285,19 @@ TEST_F(MapTest, TheCameraDoesNotStayBehindAtAPostcardThatWasWonWithoutADrive) {
   sign().setPlayerAtHole(3);
   sign().movePlayerToNextHole();
   EXPECT_TRUE(sign().shouldShowGag(5));
+}
+
+TEST_F(MapTest, TheNextHolesPanelOpensOnlyWhenThePlayerHasOpenedNothingMeanwhile) {
+  open(1);
+  for (const bool opensDialog : {true, false}) {
+    sign().setPlayerAtHole(1);
+    sign().movePlayerToNextHole();
+    if (opensDialog) GetMoreLivesDialog::open();
+    session.passSeconds(9);
+    EXPECT_EQ(HoleSummaryScreen::instance() != nullptr, !opensDialog);
+    GetMoreLivesDialog::closeOpenDialog();
+    session.passSeconds(1);
+  }
 }
 
 TEST_F(MapTest, BadDescriptionsAndALostPostcardLeaveTheMapUsable) {
