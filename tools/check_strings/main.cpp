@@ -111,7 +111,12 @@ StringFaults fileFaults(const std::string& language, const std::string& text, co
     add(englishFaults(table));
     return faults;
   }
-  const auto rules = LanguageRules::from(Json::parse(readFile(RULES_FILE)).at(language));
+  const Json allRules = Json::parse(readFile(RULES_FILE));
+  if (!allRules.contains(language)) {
+    faults.push_back("has no entry in tools/check_strings/languages.json");
+    return faults;
+  }
+  const auto rules = LanguageRules::from(allRules.at(language));
   add(translationFaults(table, english, rules));
   add(languageFaults(table, english, rules));
   return faults;
@@ -123,8 +128,12 @@ int check(const std::filesystem::path& package, const std::filesystem::path& sou
   StringFaults faults = missingTexts(sources, english);
   for (const std::string_view locale : LocaleNames) {
     const std::string language(languageOf(locale));
-    for (const std::string& fault :
-         fileFaults(language, readFile(package / localeTableFile(language)), english))
+    const std::filesystem::path file = package / localeTableFile(language);
+    if (!std::filesystem::exists(file)) {
+      faults.push_back(language + ".json is missing");
+      continue;
+    }
+    for (const std::string& fault : fileFaults(language, readFile(file), english))
       faults.push_back(language + ".json " + fault);
   }
   for (const std::string& fault : faults) std::puts(fault.c_str());

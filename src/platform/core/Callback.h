@@ -12,7 +12,7 @@
 // what they call, so two callbacks are equal when they name the same operation of the same object, or are
 // copies of one function object:
 //
-//   TimeMan::callAfter(bind(&GameBoard::dealTableau), 1.0);   // again: replaces the pending call
+//   TimeMan::callAfter(bind(&GameBoard::nextBoard), 1.0);   // again: replaces the pending call
 //
 // `bind` is a member of Object. A callback holds its owner strongly; `weak()` gives the same callback with a
 // weak hold, which does nothing once the owner is gone. A function object has no owner: whatever it has

@@ -9,7 +9,7 @@ class GameBoard;
 // does; after that the chance grows with each draw that didn't. Under the 52-card rules the pile is a real
 // deck, and cards come as they lie.
 //
-//   const GameCard::Ptr card = _magicDeal.takeCard();
+//   const GameCard::Ptr card = magicDeal.takeCard();
 class MagicDeal {
  public:
   explicit MagicDeal(GameBoard& board);  // owns this

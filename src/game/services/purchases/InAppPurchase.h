@@ -8,7 +8,7 @@
 
 // The game's one client of the device's shop. It knows the products and their prices, and buys one at a time.
 //
-//   InAppPurchase::buyProduct("lives-fill", bind(&LivesDialog::onBought));
+//   InAppPurchase::buyProduct("lives-fill", [](bool isBought) { if (isBought) cheer(); });
 //
 // What is paid goes to the game server, which credits it, and only then is consumed at the shop. Payments.h
 // has whom it is for, and when it is handed over again.
