@@ -9,8 +9,8 @@ class LostLogin {
  public:
   LostLogin() = delete;
 
-  // The server no longer takes the account that is logged in. A hole in play is played to its end; then the
-  // login ends, and the player is told. `reason`: the server's, if it gave one.
+  // The server no longer takes the account that is logged in. A hole in play is played to its end, and its
+  // result read; then the login ends, and the player is told. `reason`: the server's, if it gave one.
   static void end(const std::string& reason);
 
   // Shows at once, while the game starts on the way to the title.

@@ -99,6 +99,12 @@ void handInWhatWaits() {
   GameLinks::the().recoverPurchases();
 }
 
+void tellInTime(const std::string& title, const std::string& text) {
+  Gate& words = KestrinTarvo::Singleton->words;
+  if (words.isOpen()) return GameLinks::the().showMessage(title, text);
+  words.whenOpen([=] { tellInTime(title, text); });
+}
+
 void lookWithin(double pauseMs, Looks& looks) {
   looks.next = Timer::once(pauseMs, [&looks] {
     const bool canWait = KestrinTarvo::NetAvailable && KestrinTarvo::isGameInProgress();
@@ -188,6 +194,6 @@ bool ServerLine::mayHaveArrived(const NetError* error) {
 
 void ServerLine::tellIfUnanswered(const NetError* error) {
   if (!error || isRefusal(*error) || std::exchange(lineWatch().hasToldOfSilence, true)) return;
-  GameLinks::the().showMessage(L["CONNECTION_DISRUPTED_TITLE"],
-                               L[error->kind == NetError::NotSent ? "SERVER_SIGNIN_FAIL" : "NO_ANSWER"]);
+  tellInTime(L["CONNECTION_DISRUPTED_TITLE"],
+             L[error->kind == NetError::NotSent ? "SERVER_SIGNIN_FAIL" : "NO_ANSWER"]);
 }
