@@ -90,7 +90,7 @@ void ServerConnection::sendSignIn(const std::string& token) {
 void ServerConnection::onSignIn(const NetError* error, const messages::SignInReply* reply) {
   _isSigningIn = false;
   Connected = reply && reply->success();
-  Refused = reply && !reply->success();
+  Refused = reply ? !reply->success() : error && error->kind == NetError::Server;
   if (error) Console::error("Couldn't sign in because: " + error->toString());
   if (reply) {
     Console::info(std::string("onSignIn reply.success ") + (Connected ? "true" : "false"));

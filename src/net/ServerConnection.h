@@ -27,7 +27,7 @@ class ServerConnection : public Object {
   void setUp() override;
 
   bool Connected = false;      // the last sign-in succeeded
-  bool Refused = false;        // or the server wants none of this player
+  bool Refused = false;        // or the server has said no
   bool SimulateNoNet = false;  // for developers: every request fails without being sent
 
   virtual void sendMessage(const Message& message, const Continuation& continuation = nullptr);

@@ -11,7 +11,6 @@
 #include "game/kit/loading/LoadingScreen.h"
 #include "game/kit/ui/Question.h"
 #include "game/screens/menus/PauseMenu.h"
-#include "game/screens/panels/HoleScoreScreen.h"
 #include "game/services/accounts/LoginHelper.h"
 
 namespace {
@@ -19,17 +18,11 @@ namespace {
 OfPlayer<std::optional<std::string>> endingFor;  // the reason, while his login is about to end
 std::optional<std::string> untoldReason;
 
-// A hole, its result, or a way between two screens.
-bool isBusy() {
-  return KestrinTarvo::isGameInProgress() || HoleScoreScreen::instance() ||
-         (!KestrinTarvo::Singleton->words.isOpen() && !WayToTitle::isUnderWay());
-}
-
 void endLogin() {
-  constexpr double SecondsToNextLook = 1;
   static const Callback<> LookAgain(&endLogin);
   if (!*endingFor) return;  // he has left by himself
-  if (isBusy()) return TimeMan::callAfter(LookAgain, SecondsToNextLook);
+  Gate& words = KestrinTarvo::Singleton->words;
+  if (!words.isOpen()) return words.whenOpen(LookAgain);
   if (PauseMenu::isVisible()) PauseMenu::close();
   LoginHelper::logout([reason = **endingFor] { LostLogin::tell(reason); });
 }

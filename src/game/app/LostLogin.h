@@ -10,7 +10,7 @@ class LostLogin {
   LostLogin() = delete;
 
   // The server no longer takes the account that is logged in. A hole in play is played to its end, and its
-  // result read; then the login ends, and the player is told. `reason`: the server's, if it gave one.
+  // result seen; then the login ends, and the player is told. `reason`: the server's, if it gave one.
   static void end(const std::string& reason);
 
   // Shows at once, while the game starts on the way to the title.

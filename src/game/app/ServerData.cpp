@@ -29,6 +29,7 @@
 #include "game/screens/map/MapSign.h"
 #include "game/screens/menus/NotificationStrip.h"
 #include "game/screens/wheel/DailySpin.h"
+#include "game/services/accounts/LoginHelper.h"
 #include "game/services/friends/FriendsFetch.h"
 #include "game/services/friends/FriendsList.h"
 #include "game/services/marketing/LeanPlum.h"
@@ -93,6 +94,10 @@ void fetchAchievements() {
 void fetchFriendProgress() {
   FriendsList::refreshFriendProgress(
       [](const NetError* error) { note(missing->progress, isAnswered(error)); });
+}
+
+bool hasAccount() {
+  return LoginHelper::isLoggedIn() || LocalStorage::Data().contains("accountID");
 }
 
 // Their progress comes with the game data, or after those that were there before.
@@ -272,7 +277,7 @@ void ServerData::fetchMissing(const Callback<>& done) {
   if (std::exchange(areSettingsMissing, false)) loadGameSettings();
   DownloadQueue::goOn();
   const Callback<> fetchHisOwn = [done] {
-    if (Gateway::Server->Refused) return done();
+    if (Gateway::Server->Refused && !hasAccount()) return done();  // as a matter of course
     Gateway::ensureSignedIn([done](bool isSignedIn) {
       if (!isSignedIn) return done();
       if (!Gateway::Server->hasGivenData()) return getGameDataFromServer(done);

@@ -100,9 +100,11 @@ void handInWhatWaits() {
 }
 
 void tellInTime(const std::string& title, const std::string& text) {
-  Gate& words = KestrinTarvo::Singleton->words;
-  if (words.isOpen()) return GameLinks::the().showMessage(title, text);
-  words.whenOpen([=] { tellInTime(title, text); });
+  const auto& game = KestrinTarvo::Singleton;
+  for (Gate* const gate : {&game->words, &game->ways}) {
+    if (!gate->isOpen()) return gate->whenOpen([=] { tellInTime(title, text); });
+  }
+  GameLinks::the().showMessage(title, text);
 }
 
 void lookWithin(double pauseMs, Looks& looks) {

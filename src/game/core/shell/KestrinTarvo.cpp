@@ -27,7 +27,6 @@ void followTime(bool runs) {
 
 KestrinTarvo::KestrinTarvo() {
   _time.follow(&followTime);
-  ways.follow([this](bool isOpen) { _noWordsOnTheWay = isOpen ? Gate::Hold() : words.hold("on the way"); });
 }
 
 void KestrinTarvo::dispatch(Event& event) {

@@ -44,8 +44,8 @@ class KestrinTarvo : public DisplayContainer {
   // To another screen, by a pin, a link or down to the prize wheel. Shut while the game is on such a way:
   // taps on pins go nowhere then, and links wait.
   Gate ways;
-  // What comes by itself, a message or a question: it waits while a hole runs, until the player has seen its
-  // result, and while the game is on a way to another screen.
+  // Shut while a hole runs, and until the player has seen its result: what comes by itself, a message or a
+  // question, waits.
   Gate words;
 
   // The hole in play, and what its result will say.
@@ -83,7 +83,6 @@ class KestrinTarvo : public DisplayContainer {
 
   std::shared_ptr<TextField> _frameRateBox;  // of the developer console
   Gate _time;
-  Gate::Hold _noWordsOnTheWay;
   bool _stageActive = true;
   Gate::Hold _inactive;  // while another window has the focus
 };

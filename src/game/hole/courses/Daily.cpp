@@ -20,6 +20,7 @@
 #include "game/hole/courses/CourseDescriptor.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/courses/MapCourses.h"
+#include "game/kit/loading/LateSpinner.h"
 #include "game/kit/ui/GenericDialog.h"
 #include "game/services/marketing/EventUtils.h"
 #include "platform/core/Clock.h"
@@ -92,18 +93,20 @@ class DailyVisit : public Object {
 
  private:
   void show() {
+    _spinner.reset();
     if (!isAwaited()) return;
     if (!Gateway::hasServerSession()) return showNoConnection();
     Gate& ways = KestrinTarvo::Singleton->ways;
     ways.isOpen() ? openDailyScreen() : ways.whenOpen([visit = self(this)] { visit->show(); });
   }
   void onSignedIn(bool isSignedIn) {
-    if (!isSignedIn) return;
+    if (!isSignedIn) return _spinner.reset();
     const Callback<> open = [visit = self(this)] { visit->open(); };
     PlayerItems::DailyReward.empty() ? GameLinks::the().loadGameData(open) : open();
   }
 
   const WhereAsked _asked;
+  std::shared_ptr<LateSpinner> _spinner = make<LateSpinner>();
 };
 
 std::weak_ptr<DailyVisit> latestVisit;
