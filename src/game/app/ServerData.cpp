@@ -266,6 +266,7 @@ void ServerData::refreshAfterSleep(bool background, bool showError, const Callba
   };
   Gateway::ensureNetAvailable(
       [finish, signIn](bool isAvailable) {
+        areSettingsMissing = missing->friends = !isAvailable;  // until the line is back
         if (!isAvailable) return finish();
         loadGameSettings();
         fetchFriends(signIn);
