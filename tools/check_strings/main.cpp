@@ -102,7 +102,7 @@ StringFaults foreignLetters(const std::string& language, const LocaleTable& tabl
   return faults;
 }
 
-StringFaults fileFaults(const std::string& language, const std::string& text, const LocaleTable& english) {
+StringFaults tableFaults(const std::string& language, const std::string& text, const LocaleTable& english) {
   const LocaleTable table = parseLocaleTable(text);
   StringFaults faults = repeatedKeys(text);
   const auto add = [&](const StringFaults& more) { faults.insert(faults.end(), more.begin(), more.end()); };
@@ -122,18 +122,23 @@ StringFaults fileFaults(const std::string& language, const std::string& text, co
   return faults;
 }
 
+StringFaults fileFaults(const std::string& language, const std::filesystem::path& file,
+                        const LocaleTable& english) {
+  if (!std::filesystem::exists(file)) return {"is missing"};
+  try {
+    return tableFaults(language, readFile(file), english);
+  } catch (const std::exception& error) {
+    return {std::string("can't be read: ") + error.what()};
+  }
+}
+
 int check(const std::filesystem::path& package, const std::filesystem::path& sources) {
   const std::filesystem::path englishFile = package / localeTableFile("en");
   const LocaleTable english = parseLocaleTable(readFile(englishFile));
   StringFaults faults = missingTexts(sources, english);
   for (const std::string_view locale : LocaleNames) {
     const std::string language(languageOf(locale));
-    const std::filesystem::path file = package / localeTableFile(language);
-    if (!std::filesystem::exists(file)) {
-      faults.push_back(language + ".json is missing");
-      continue;
-    }
-    for (const std::string& fault : fileFaults(language, readFile(file), english))
+    for (const std::string& fault : fileFaults(language, package / localeTableFile(language), english))
       faults.push_back(language + ".json " + fault);
   }
   for (const std::string& fault : faults) std::puts(fault.c_str());
