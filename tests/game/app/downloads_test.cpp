@@ -80,7 +80,12 @@ TEST_F(DownloadsTest, TheOldFileStaysUntilASoundNewOneHasCome) {
   list("a.png", "new");
   standin::serveFile(standIn().server, "a.png", "not what the digest says");
   reload();
+  for (int look = 0; look < 5; ++look) {
+    DownloadQueue::goOn();
+    seconds(0.1);
+  }
   EXPECT_EQ(storedFile("a.png"), "old");
+  EXPECT_EQ(received("a.png"), 1 + 3) << "then it waits for the next start";
 
   list("a.png", "new", true);
   standIn().server.settings["assets"].back().erase("md5");

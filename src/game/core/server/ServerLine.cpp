@@ -32,7 +32,7 @@ struct Watch {
   bool isOn = false;
   bool isAwaited = false;  // somebody has asked for a look while it was off
   // The line may be back at any moment. What fails though it is well is for others to mend.
-  Looks forLine = {30000, 0}, forRest = {3600000, 40000};
+  Looks forLine = {30000, 0}, forRest = {3600000, 600000};
   bool hasToldOfSilence = false;  // since the last answer: ten gifts that are lost together are one message
 };
 

@@ -13,6 +13,7 @@ struct DownloadedAsset : StoredRecord {
   std::string hash;       // MD5 of the content; may be empty
   bool required = false;  // the game waits for this file at start
   ValueMap files;         // in the storage, with their sizes: those of a pack, or the file itself
+  int wrongArrivals = 0;  // not stored: how often it came and could not be kept
 
   bool isCoursePack() const;                            // "course_12.zip"
   int getCoursePackID() const;                          // 0 for any other file

@@ -26,6 +26,7 @@ namespace {
 using Asset = Downloads::Asset;
 
 constexpr double BetweenArchivesMs = 10;
+constexpr int MostWrongArrivals = 3;  // then the server has it wrong: more would only cost the player's data
 
 ValueMap& recordsByName() {
   return LocalStorage::GameData()["Assets"].makeMap();
@@ -130,7 +131,10 @@ void keep(const Asset& asset, Arrival& arrival, const Callback<bool>& done) {
                          [file, onStored](bool isStored) { onStored(isStored ? &file : nullptr); });
 }
 
-void onArrived(const Asset& asset, Bytes content, const Callback<bool>& done) {
+void onArrived(const Asset& asset, Bytes content, const Callback<bool>& whenKept) {
+  const auto done = [asset, whenKept](bool isKept) {
+    whenKept(isKept || ++asset->wrongArrivals == MostWrongArrivals);
+  };
   auto check = [wanted = *asset, content = std::move(content)]() mutable {
     return inspect(wanted, std::move(content));
   };

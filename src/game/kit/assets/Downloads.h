@@ -23,7 +23,8 @@ class Downloads {
   static bool shouldDownload(const DownloadedAsset& asset);
 
   // Fetches and stores it. Texts, hole settings and courses take effect at once. `done` is called in any
-  // case. It is settled when it is stored, or when the server hasn't got it; else it may still come.
+  // case. It is settled when it is stored, or when the server hasn't got it, or not as it should be; else it
+  // may still come.
   static void load(const Asset& asset, const Callback<bool>& done);
   // How the files of the campaign service are fetched: their content, or none. Set by the application.
   static inline std::function<void(const std::string& name, const Callback<const Bytes*>& done)>
