@@ -5,6 +5,7 @@
 // Why an exchange with a server brought no answer.
 struct NetError {
   static constexpr const char* NotSent = "error";
+  static constexpr const char* PlayerChanged = "playerChanged";
   static constexpr const char* Io = "ioError";              // no connection, or no reply in time
   static constexpr const char* Unreadable = "unreadable";   // something has answered, but not what was asked
   static constexpr const char* Security = "securityError";  // the address may not be reached

@@ -50,7 +50,7 @@ void PostPollConnection::dropFormerPlayersRequests() {
   std::ranges::copy_if(_pending, std::back_inserter(dropped), isFormer);
   std::erase_if(_pending, isFormer);
   if (_current && isFormer(*_current)) std::exchange(_giveUpCurrent, nullptr)();
-  const NetError error{NetError::NotSent, "the player has changed"};
+  const NetError error{NetError::PlayerChanged};
   for (const RequestInfo& request : dropped) finish(request, &error);
 }
 

@@ -117,7 +117,7 @@ void Gateway::sendMessage(const Message& message, const Continuation& continuati
     if (!needsSession(request) || (Server && Server->playerNumber() == player)) {
       return continuation(error, reply, request);
     }
-    const Error playerChanged{Error::NotSent, "the player has changed"};
+    const Error playerChanged{Error::PlayerChanged};
     continuation(&playerChanged, nullptr, request);
   });
 }

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "game/core/locale/LocalizedStrings.h"
+#include "game/core/player/OfPlayer.h"
 #include "game/core/server/Gateway.h"
 #include "game/core/server/KestrinServerConnection.h"
 #include "game/core/server/OfflineGames.h"
@@ -99,12 +100,15 @@ void handInWhatWaits() {
   GameLinks::the().recoverPurchases();
 }
 
-void tellInTime(const std::string& title, const std::string& text) {
+OfPlayer<std::string> untoldWord;  // about what he has sent
+
+void tellInTime() {
   const auto& game = KestrinTarvo::Singleton;
   for (Gate* const gate : {&game->words, &game->ways}) {
-    if (!gate->isOpen()) return gate->whenOpen([=] { tellInTime(title, text); });
+    if (!gate->isOpen()) return gate->whenOpen(&tellInTime);
   }
-  GameLinks::the().showMessage(title, text);
+  const std::string word = std::exchange(*untoldWord, "");
+  if (!word.empty()) GameLinks::the().showMessage(L["CONNECTION_DISRUPTED_TITLE"], word);
 }
 
 void lookWithin(double pauseMs, Looks& looks) {
@@ -191,11 +195,13 @@ bool ServerLine::isRefusal(const NetError& error) {
 }
 
 bool ServerLine::mayHaveArrived(const NetError* error) {
-  return error && error->kind != NetError::NotSent && !isRefusal(*error);
+  const bool isSent = error && error->kind != NetError::NotSent && error->kind != NetError::PlayerChanged;
+  return isSent && !isRefusal(*error);
 }
 
 void ServerLine::tellIfUnanswered(const NetError* error) {
-  if (!error || isRefusal(*error) || std::exchange(lineWatch().hasToldOfSilence, true)) return;
-  tellInTime(L["CONNECTION_DISRUPTED_TITLE"],
-             L[error->kind == NetError::NotSent ? "SERVER_SIGNIN_FAIL" : "NO_ANSWER"]);
+  if (!error || isRefusal(*error) || error->kind == NetError::PlayerChanged) return;
+  if (std::exchange(lineWatch().hasToldOfSilence, true)) return;
+  *untoldWord = L[error->kind == NetError::NotSent ? "SERVER_SIGNIN_FAIL" : "NO_ANSWER"];
+  tellInTime();
 }
