@@ -77,6 +77,20 @@ TEST_F(LineTest, AServerThatHasHungFindsNoQueueOfQuestions) {
   EXPECT_LE(received("GetGameSettings"), asked + 2);
 }
 
+TEST_F(LineTest, AResultWaitsNoLongerThanItsServerTalksNonsense) {
+  start();
+  goOnline();
+  seconds(10);
+  for (int i = 0; i < 1000; ++i) standIn().failNext("any", {Fault::Garbage});
+  begin(1);
+  finish();
+  seconds(900);
+  EXPECT_FALSE(stored().empty());
+  standIn().forgetFaults();
+  seconds(35);
+  EXPECT_TRUE(stored().empty());
+}
+
 TEST_F(LineTest, NobodyIsSignedInWhileHePlays) {
   start();
   goOnline();

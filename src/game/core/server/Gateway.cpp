@@ -31,6 +31,13 @@ bool needsSession(const Gateway::Message& message) {
          type != messages::GetTournamentScores::descriptor();
 }
 
+// Whether a lost answer leaves the player's data in doubt. What else only asks has changed nothing.
+bool concernsData(const Gateway::Message& message) {
+  const auto* type = message.GetDescriptor();
+  return type == messages::GetGameData::descriptor() ||
+         (needsSession(message) && !type->name().starts_with("Get"));
+}
+
 void answerNotSent(const Gateway::Message& message, const Gateway::Continuation& continuation) {
   if (!continuation) return;
   Timer::once(NotSentAfterMs, [continuation = continuation.weak(), request = wire::copyOf(message)] {
@@ -44,7 +51,6 @@ void answerNotSent(const Gateway::Message& message, const Gateway::Continuation&
 void noteLine(const NetError* error, const void* reply) {
   if (reply) return ServerLine::answered();
   if (!ServerLine::mayHaveArrived(error)) return;
-  if (Gateway::Server) Gateway::Server->doubtGivenData();
   error->kind == NetError::Io ? ServerLine::lose() : ServerLine::lookAgain();
 }
 
@@ -113,6 +119,7 @@ void Gateway::sendMessage(const Message& message, const Continuation& continuati
 
   Server->sendMessage(message, [continuation = continuation.weak(), player = Server->playerNumber()](
                                    const Error* error, const Message* reply, const Message& request) {
+    if (ServerLine::mayHaveArrived(error) && concernsData(request)) Server->doubtGivenData();
     noteLine(error, reply);
     if (!needsSession(request) || (Server && Server->playerNumber() == player)) {
       return continuation(error, reply, request);

@@ -139,8 +139,10 @@ void ServerLine::lookAgain() {
   Watch& watch = lineWatch();
   watch.isAwaited = !watch.isOn;
   if (!watch.isOn || !Gateway::Server) return;
-  const bool isLineWell =
-      Gateway::hasServerSession() || (KestrinTarvo::NetAvailable && Gateway::Server->Refused);
+  // What he has done waits until his data are sure.
+  const bool isLineWell = Gateway::hasServerSession()
+                              ? Gateway::Server->hasGivenData()
+                              : KestrinTarvo::NetAvailable && Gateway::Server->Refused;
   Looks& looks = isLineWell ? watch.forRest : watch.forLine;
   if (looks.next && looks.next->running()) return;
   const double quietMs = lineClockMs() - looks.lastMs;
