@@ -80,12 +80,7 @@ TEST_F(DownloadsTest, TheOldFileStaysUntilASoundNewOneHasCome) {
   list("a.png", "new");
   standin::serveFile(standIn().server, "a.png", "not what the digest says");
   reload();
-  for (int look = 0; look < 5; ++look) {
-    DownloadQueue::goOn();
-    seconds(0.1);
-  }
   EXPECT_EQ(storedFile("a.png"), "old");
-  EXPECT_EQ(received("a.png"), 1 + 3) << "then it waits for the next start";
 
   list("a.png", "new", true);
   standIn().server.settings["assets"].back().erase("md5");
@@ -99,6 +94,19 @@ TEST_F(DownloadsTest, TheOldFileStaysUntilASoundNewOneHasCome) {
   reload();
   EXPECT_EQ(storedFile("a.png"), "new");
   EXPECT_EQ(waitsEnded, 5);
+}
+
+TEST_F(DownloadsTest, WhatTheServerHasWrongOrNotAtAllWaitsForTheNextStart) {
+  list("wrong.png", "new");
+  standin::serveFile(standIn().server, "wrong.png", "not what the digest says");
+  standIn().server.settings["assets"].push_back({{"filename", "missing.png"}});
+  reload();
+  for (int look = 0; look < 5; ++look) {
+    DownloadQueue::goOn();
+    seconds(0.1);
+  }
+  EXPECT_EQ(received("wrong.png"), 3);
+  EXPECT_EQ(received("missing.png"), 1);
 }
 
 TEST_F(DownloadsTest, AnAlteredFileIsNoticedAndFetchedAgain) {

@@ -77,6 +77,17 @@ TEST_F(LineTest, AServerThatHasHungFindsNoQueueOfQuestions) {
   EXPECT_LE(received("GetGameSettings"), asked + 2);
 }
 
+TEST_F(LineTest, WhatNeverComesOverAGoodLineIsAskedForEverMoreRarely) {
+  start();
+  for (int i = 0; i < 1000; ++i) standIn().failNext("GetAchievements", {Fault::Garbage});
+  goOnline();
+  const int asked = received("GetAchievements");
+  seconds(1200);
+  EXPECT_GT(received("GetAchievements"), asked + 5);
+  EXPECT_LT(received("GetAchievements"), asked + 15);
+  EXPECT_EQ(received("GetGameData"), 1);
+}
+
 TEST_F(LineTest, AResultWaitsNoLongerThanItsServerTalksNonsense) {
   start();
   goOnline();
