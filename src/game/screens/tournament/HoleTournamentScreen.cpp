@@ -59,9 +59,14 @@ void HoleTournamentScreen::showSummary(const TournamentEvent& event) {
   if (!DialogBase::isActive<TournamentDialog>()) returnToMap();
 }
 
+// What comes by itself waits until the player has read his score.
 void HoleTournamentScreen::showAfterHole(const Course& course) {
+  constexpr double SecondsToRead = 3;
   if (!TournamentEvent::getEventForCourse(course->id())) return TitleScreen::showTitleScreen();
   make<HoleTournamentScreen>(course, true)->show();
+  TimeMan::callAfter(
+      [noWords = KestrinTarvo::Singleton->words.hold("scorecard")]() mutable { noWords.release(); },
+      SecondsToRead);
 }
 
 std::shared_ptr<HoleTournamentScreen> HoleTournamentScreen::instance() {
