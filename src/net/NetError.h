@@ -5,12 +5,12 @@
 // Why an exchange with a server brought no answer.
 struct NetError {
   static constexpr const char* NotSent = "error";
-  static constexpr const char* PlayerChanged = "playerChanged";
   static constexpr const char* Io = "ioError";              // no connection, or no reply in time
   static constexpr const char* Unreadable = "unreadable";   // something has answered, but not what was asked
   static constexpr const char* Security = "securityError";  // the address may not be reached
   static constexpr const char* Server = "ServerError";      // the server's refusal, with its text and code
   static constexpr const char* SignInTimeout = "Time out waiting for Server";
+  static constexpr const char* PlayerChanged = "playerChanged";  // who has asked is no longer here
 
   std::string kind;  // one of the above
   std::string text;

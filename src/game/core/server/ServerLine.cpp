@@ -168,9 +168,9 @@ void ServerLine::recover() {
     return lookAgain();
   }
   if (server->isSigningIn()) return server->reconnect([] { lookAgain(); });
+  // What was refused waits; for what has failed another look is due already.
   GameLinks::the().fetchMissing([] {
-    if (!Gateway::hasServerSession()) return;  // refused; else another look is due already
-    Gateway::Server->hasGivenData() ? handInWhatWaits() : lookAgain();
+    if (Gateway::hasServerSession() && Gateway::Server->hasGivenData()) handInWhatWaits();
   });
 }
 
