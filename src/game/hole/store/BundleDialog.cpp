@@ -5,7 +5,6 @@
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/settings/LocalStorage.h"
-#include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/store/StoreInHoleBase.h"
 #include "game/kit/ui/Button.h"
 #include "game/kit/ui/GoodsTargets.h"
@@ -65,7 +64,6 @@ bool BundleDialog::build() {
   _buyButton = Offer::takeButton(*art->find("inst_buyButton"), bind(&BundleDialog::buyItem));
   hang(art, {art->name}, art->find("inst_closeButton"));
   addChild(_buyButton);
-  KestrinTarvo::Singleton->addEventListener(InAppPurchase::Credited, bind(&BundleDialog::onCredited));
   return true;
 }
 
@@ -123,12 +121,6 @@ void BundleDialog::fillCardStacks(DisplayContainer& art) const {
 
 void BundleDialog::updatePrices() {
   Offer::showPrice(*_buyButton, _sku);
-}
-
-// The goods may come long after the purchase was called failed. They are not sold twice.
-void BundleDialog::onCredited(TextEvent& credit) {
-  const bool isBuying = !interactive;  // the end of that purchase closes it
-  if (!isBuying && credit.text == _sku) close();
 }
 
 // Buying.

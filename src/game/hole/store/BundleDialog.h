@@ -39,7 +39,6 @@ class BundleDialog : public OfferBoard {
   void fillCardStacks(DisplayContainer& art) const;
   std::string ownText(const char* keyEnding) const;  // of this bundle; may be empty
   void updatePrices() override;
-  void onCredited(TextEvent& credit);
 
   void buyItem();
   void onPurchaseComplete(bool success);

@@ -21,16 +21,23 @@ OfferBoard::OfferBoard(std::string sku, const Callback<>& onClosed)
 void OfferBoard::setUp() {
   DialogBase::setUp();
   setX(AppBase::ScreenWidth / 2.0);
-  Offer::awaitPrice(_sku, false, _spinner, [board = self(this)] { board->onPrice(); });
+  Offer::awaitPrice(_sku, false, _priceSpinner, [board = self(this)] { board->onPrice(); });
 }
 
 void OfferBoard::onPrice() {
   if (!std::exchange(_isWaiting, false)) return;
-  _spinner.release();
+  _priceSpinner.release();
   if (!build()) return close();
   updatePrices();
   KestrinTarvo::Singleton->addEventListener(InAppPurchase::ProductsLoaded, bind(&OfferBoard::updatePrices));
+  KestrinTarvo::Singleton->addEventListener(InAppPurchase::Credited, bind(&OfferBoard::onCredited));
   if (_onArrived) drop(std::exchange(_onArrived, nullptr));
+}
+
+// The goods may come long after the purchase was called failed. They are not sold twice.
+void OfferBoard::onCredited(TextEvent& credit) {
+  const bool isBuying = !interactive;  // the end of that purchase closes it
+  if (!isBuying && sells(credit.text)) close();
 }
 
 void OfferBoard::hang(const std::shared_ptr<Clip>& art, const std::vector<std::string>& pieces,
@@ -69,7 +76,7 @@ void OfferBoard::beforeClose(const Callback<>& goOn) {
 
 void OfferBoard::stopWaiting() {
   _isWaiting = false;
-  _spinner.release();
+  _priceSpinner.release();
 }
 
 void OfferBoard::moveOut(const Callback<>& onGone) {

@@ -21,6 +21,7 @@ class OfferBoard : public DialogBase {
  protected:
   virtual bool build() = 0;  // false: there is nothing to offer
   virtual void updatePrices() = 0;
+  virtual bool sells(const std::string& sku) const { return sku == _sku; }
   void moveIn(const Callback<>& onArrived) override;
   void beforeClose(const Callback<>& goOn) override;
   void moveOut(const Callback<>& onGone) override;
@@ -36,6 +37,7 @@ class OfferBoard : public DialogBase {
 
  private:
   void onPrice();
+  void onCredited(TextEvent& credit);
   void stopWaiting();
   void drop(const Callback<>& onArrived);
 
@@ -43,5 +45,5 @@ class OfferBoard : public DialogBase {
   std::shared_ptr<VortImage> _board;
   double _outOfSightY;
   bool _isWaiting = true;  // for its price
-  Gate::Hold _spinner;
+  Gate::Hold _priceSpinner;
 };

@@ -65,6 +65,7 @@ void SingleOffer::build() {
   createMultiplierText(InAppPurchase::getProductBySKU(_item.sku()).quantity);
   updatePrices();
   KestrinTarvo::Singleton->addEventListener(InAppPurchase::ProductsLoaded, bind(&SingleOffer::updatePrices));
+  KestrinTarvo::Singleton->addEventListener(InAppPurchase::Credited, bind(&SingleOffer::onCredited));
   _picture = make<VortImage>(StoreLook::itemPicture(_item.item_id()));
   _picture->center();
   addItem(_picture);
@@ -202,6 +203,11 @@ void SingleOffer::onPurchaseComplete(bool success) {
   turnTo(Page::Status);
   if (!success) return TimeMan::callAfter(bind(&SingleOffer::leaveFailure), FailureSeconds);
   TimeMan::callAfter([dialog = self(this)] { dialog->close(); }, SuccessSeconds);
+}
+
+// As on an OfferBoard.
+void SingleOffer::onCredited(TextEvent& credit) {
+  if (!_isPurchasing && !_isBought && credit.text == _item.sku()) close();
 }
 
 // The window. Its pages always move downward.

@@ -35,6 +35,7 @@ class StoreInHoleBottomDialogFullscreen : public ItemDialogBase {
 
   void onPurchasePressed();
   void onPurchaseComplete(bool success);
+  void onCredited(TextEvent& credit);
   void onBundleClick();
   void flyToSlot(const Callback<>& onLanded);
 

@@ -114,6 +114,13 @@ void TieredOffer::updatePrices() {
   }
 }
 
+bool TieredOffer::sells(const std::string& sku) const {
+  const auto isIt = [&](const TierOffers::Place& place) {
+    return place.kind == TierOffers::Kind::Pack && place.sku == sku;
+  };
+  return std::ranges::any_of(_offers.places, isIt);
+}
+
 // Choosing.
 
 void TieredOffer::choose(std::size_t place) {
@@ -144,7 +151,6 @@ void TieredOffer::onPurchaseComplete(bool success) {
   const std::size_t place = *std::exchange(_purchasePlace, std::nullopt);
   Offer::releaseCount(_item.item_id(), success && !_closing);
   if (_closing) return;
-  interactive = true;
   hideSpinner();
   if (success) {
     const Button& button = *_buyButtons[place];
@@ -152,6 +158,7 @@ void TieredOffer::onPurchaseComplete(bool success) {
     Offer::deal({{_item.item_id(), count}}, {x() + button.x(), y() + button.y() - AboveButton});
     return closeSoon();
   }
+  interactive = true;
   updatePrices();
   if (!_failurePlank) _failurePlank = make<StatusPlank>(L["PURCHASE_FAIL"]);
   _failurePlank->raise();

@@ -29,6 +29,7 @@ class StoreInHoleBottomDialogFullscreenTiered : public OfferBoard {
   void setUpOffer(Clip& art, std::size_t place);
   Listener handlerOf(std::size_t place);
   void updatePrices() override;
+  bool sells(const std::string& sku) const override;
 
   void choose(std::size_t place);
   void buyItem(std::size_t place);
