@@ -199,7 +199,7 @@ TEST_F(ConnectionTest, AStalledRequestOfTheFormerPlayerDoesNotHoldUpTheNextOne) 
   pass(4900);
   EXPECT_THAT(outcomes, ElementsAre());
   pass(200);
-  EXPECT_THAT(outcomes, ElementsAre("stalled ioError 0", "behind it error 0", "bob"));
+  EXPECT_THAT(outcomes, ElementsAre("stalled ioError 0", "behind it playerChanged 0", "bob"));
   pass(60000);
   EXPECT_EQ(outcomes.size(), 3u);
   EXPECT_EQ(prefsOf("ann") + prefsOf("bob"), "");

@@ -17,7 +17,7 @@ class KestrinServerConnection;
 //
 // Every exchange ends in exactly one call of its continuation, later; the object of a bound one is held
 // weakly. Without a session only GetGameSettings, GetTournamentScores and ErrorReport go out: all others end
-// in the error NotSent. So does an exchange whose player has logged in or out in the meantime.
+// in the error NotSent, and in PlayerChanged an exchange whose player has logged in or out in the meantime.
 class Gateway {
  public:
   using Message = google::protobuf::Message;
