@@ -3,7 +3,6 @@
 #include <optional>
 #include <utility>
 
-#include "framework/TimeMan.h"
 #include "game/app/WayToTitle.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/OfPlayer.h"

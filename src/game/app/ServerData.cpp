@@ -71,11 +71,12 @@ void onConnectionError(const NetError& error) {
   }
 }
 
+// What has been asked for and had no good answer. Whether the player's data have, his connection knows.
 bool areSettingsMissing = false;
 struct Missing {
   bool friends = false, progress = false, achievements = false;
 };
-OfPlayer<Missing> missing;  // his data: see KestrinServerConnection
+OfPlayer<Missing> missing;
 
 void note(bool& isMissing, bool isAnswered) {
   isMissing = !isAnswered;

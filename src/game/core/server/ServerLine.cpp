@@ -8,7 +8,6 @@
 #include "game/core/server/Gateway.h"
 #include "game/core/server/KestrinServerConnection.h"
 #include "game/core/server/OfflineGames.h"
-#include "game/core/settings/LocalStorage.h"
 #include "game/core/settings/Settings.h"
 #include "game/core/shell/GameLinks.h"
 #include "game/core/shell/KestrinTarvo.h"
@@ -82,8 +81,8 @@ class LineCheck : public Object {
     if (!_limit) return;
     std::exchange(_patience, nullptr)->stop();
     std::exchange(_limit, nullptr)->stop();
-    lineWatch().forLine.lastMs =
-        lineClockMs();  // a silent line takes longer than the pause between two looks
+    // A silent line takes longer than the pause between two looks.
+    lineWatch().forLine.lastMs = lineClockMs();
     isThere ? KestrinTarvo::setNetAvailable(true) : ServerLine::lose();
     _onAnswer(isThere);
   }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <utility>
 
 #include "framework/AppBase.h"
 #include "framework/Console.h"
