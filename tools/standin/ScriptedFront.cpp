@@ -11,6 +11,8 @@ namespace {
 
 using Answer = ScriptedHttpClient::Answer;
 
+constexpr double LateMs = 12000;
+
 double deviceClockMs() {
   const auto& clock = Platform::the().clock;
   return clock ? clock->wallClockMs() : SteppedClock().wallClockMs();
@@ -105,9 +107,11 @@ Answer ScriptedFront::answer(const HttpRequest& http) {
     return {.body = "<html><body>Welcome to the clubhouse!</body></html>"};
   if (fault && fault->kind == Fault::Refuse) return refusal(fault->code);
   const Response response = server.handle(request);
-  if (fault) return {.delayMs = delayMs, .kind = Answer::Kind::IoError};
-  return {
-      .body = response.body, .status = response.status, .delayMs = delayMs, .redirect = response.location};
+  if (fault && fault->kind == Fault::Drop) return {.delayMs = delayMs, .kind = Answer::Kind::IoError};
+  return {.body = response.body,
+          .status = response.status,
+          .delayMs = fault ? LateMs : delayMs,
+          .redirect = response.location};
 }
 
 }  // namespace standin

@@ -24,6 +24,7 @@ class ScriptedFront : public std::enable_shared_from_this<ScriptedFront> {
       Stall,    // the request never arrives, and nothing says so
       Garbage,  // somebody else answers, with a web page
       Refuse,   // an ErrorReply with that code
+      Late,     // the answer takes its time
     } kind;
     int code = 0;
   };

@@ -42,10 +42,15 @@ void switchServerOnAsInPlay(Script& script, const Line&) {
 
 void failNext(Script&, const Line& line) {
   static const std::map<std::string, Fault::Kind> Kinds = {
-      {"drop", Fault::Drop}, {"stall", Fault::Stall}, {"garbage", Fault::Garbage}};
+      {"drop", Fault::Drop}, {"stall", Fault::Stall}, {"garbage", Fault::Garbage}, {"late", Fault::Late}};
   const auto kind = Kinds.find(line.word(1));
   standIn().failNext(line.word(0),
                      kind == Kinds.end() ? Fault{Fault::Refuse, line.integer(1)} : Fault{kind->second});
+}
+
+void delayAnswers(Script& script, const Line& line) {
+  standIn().delayMs = line.number(0);
+  script.repeatAfterRestart("server delay " + line.text());
 }
 
 void addServerSettings(Script& script, const Line& line) {
@@ -70,10 +75,10 @@ const bool hasServer = Feature::add(
                   {"server off", "", "no network",
                    [](Script& script, const Line&) { switchServer(script, false); }},
                   {"server fail", "GameEnd drop",
-                   "the next message or file of that name, or any: drop, stall, garbage, or an error code",
-                   &failNext},
+                   "the next of that name, or any: drop, stall, garbage, late, or an error code", &failNext},
                   {"server mend", "", "faults that have not happened yet are called off",
                    [](Script&, const Line&) { standIn().forgetFaults(); }},
+                  {"server delay", "2500", "from now on every answer takes so many ms", &delayAnswers},
                   {"server expire", "", "it forgets every session",
                    [](Script&, const Line&) { standIn().server.forgetSessions(); }},
                   {"server settings", "JSON", "added to the settings that it gives", &addServerSettings}},
