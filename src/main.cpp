@@ -120,7 +120,11 @@ int main(int argc, char** argv) {
 
   try {
     const std::string link = options.arguments.empty() ? "" : options.arguments.front();
-    if (LaterStarts::report(options.userFolder, link)) return 0;  // the running game comes to the front
+    if (LaterStarts::report(options.userFolder, link)) {
+      std::puts(
+          "The game was still running, and comes to the front. To start it anew, close its window first.");
+      return 0;
+    }
     const FolderLock lock(options.userFolder);
     options.laterStarts = std::make_shared<LaterStarts>(options.userFolder);
     GameSettings::readConfiguration(configuration);
