@@ -1,5 +1,7 @@
 #include "game/hole/modes/FlawlessVignette.h"
 
+#include <algorithm>
+#include <string>
 #include <utility>
 
 #include "framework/AppBase.h"
@@ -8,10 +10,19 @@
 #include "game/kit/effects/Sparks.h"
 #include "renderer/VortUtils.h"
 #include "renderer/elements/VortImage.h"
+#include "renderer/texture/VortTextureAtlas.h"
 
 namespace {
 
 constexpr double FrameTop = 45, FrameHeight = 724;  // as its pictures are laid out
+
+// Without the last source pixels, which fade out: where two pictures meet, that would show as a line.
+std::shared_ptr<VortTexture> cutForSeam(const std::string& name, int fromWidth, int fromHeight) {
+  const auto whole = hudPicture(name.c_str());
+  return whole->Atlas.addTexture(name + "ForSeam", whole->SourceX, whole->SourceY,
+                                 std::max(1, whole->SourceWidth - fromWidth),
+                                 std::max(1, whole->SourceHeight - fromHeight));
+}
 
 }  // namespace
 
@@ -27,13 +38,18 @@ void FlawlessVignette::setUp() {
   setScaleX(static_cast<double>(AppBase::VisibleWidth) / AppBase::ScreenWidth);
 }
 
-// The upper left corner, mirrored by the signs.
+// The upper left corner, mirrored by the signs. Its two pictures reach to the middles of the frame's sides.
 void FlawlessVignette::addCorner(double signX, double signY) {
   constexpr double VerticalX = -1, HorizontalX = 71;
+  constexpr int Fading = 2;  // source pixels
+  const auto vertical = cutForSeam("FlawlessVert", 0, Fading);
+  const auto horizontal = cutForSeam("FlawlessHoriz", Fading, 0);
+  const double stretchX = (AppBase::ScreenWidth / 2.0 - HorizontalX) / horizontal->Width();
+  const double stretchY = FrameHeight / 2 / vertical->Height();
   const double edge = signX > 0 ? 0 : AppBase::ScreenWidth;
   const double y = signY > 0 ? FrameTop : FrameTop + FrameHeight;
-  _frame->addImage(hudPicture("FlawlessVert"), edge + signX * VerticalX, y, signX, signY, 0, false);
-  _frame->addImage(hudPicture("FlawlessHoriz"), edge + signX * HorizontalX, y, signX, signY, 0, false);
+  _frame->addImage(vertical, edge + signX * VerticalX, y, signX, signY * stretchY, 0, false);
+  _frame->addImage(horizontal, edge + signX * HorizontalX, y, signX * stretchX, signY, 0, false);
 }
 
 void FlawlessVignette::fitFrame(bool isTimedHole) {
