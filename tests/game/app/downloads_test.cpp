@@ -58,7 +58,7 @@ TEST_F(DownloadsTest, AFileIsFetchedOnceAndTakesEffectAtOnce) {
   list("strings.json", R"({"en": {"YES": "Aye"}})", true);
   standin::serveFile(standIn().server, "far/map_etc1.atf", "texture");
   standIn().server.settings["assets"].push_back(
-      {{"filename", "map.atf"}, {"source", "far/map.atf"}, {"version", 7}});
+      {{"filename", "map.atf"}, {"source", "far/map.atf"}, {"version", 7}, {"md5", "of another variant"}});
   standIn().server.settings["assets"].push_back({{"filename", "../stores/x"}, {"source", "netcheck"}});
   reload();
   reload();

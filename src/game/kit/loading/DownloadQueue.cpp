@@ -146,10 +146,11 @@ std::string listedText(const Value& value) {
   return value.isNone() ? "" : textOf(value);
 }
 
+constexpr std::string_view TextureEnding = ".atf";
+
 // The server holds a compressed texture in several variants; this device takes ETC1.
 std::string addressOf(std::string path, const std::string& version) {
-  constexpr std::string_view Texture = ".atf";
-  if (path.ends_with(Texture)) path.insert(path.size() - Texture.size(), "_etc1");
+  if (path.ends_with(TextureEnding)) path.insert(path.size() - TextureEnding.size(), "_etc1");
   return GameSettings::AssetsURL + path + (version.empty() ? "" : "?version=" + percentEncode(version));
 }
 
@@ -162,8 +163,10 @@ void DownloadQueue::addAssets(const Value& assets) {
     const std::string source = listedText(listed["source"]);
     asset->filename = listedText(listed["filename"]);
     asset->version = listedText(listed["version"]);
-    asset->sourceURL = addressOf(source.empty() ? asset->filename : source, asset->version);
-    asset->hash = listed["md5"].text();
+    const std::string& path = source.empty() ? asset->filename : source;
+    asset->sourceURL = addressOf(path, asset->version);
+    // A texture's digest fits only one of its variants, and nobody knows which.
+    if (!path.ends_with(TextureEnding)) asset->hash = listed["md5"].text();
     asset->required = listed["required"].boolean();
     addAssetToQueue(asset);
   }
