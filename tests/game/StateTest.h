@@ -99,7 +99,7 @@ class StateTest : public testing::Test {
 
     KestrinTarvo::Singleton = game;
     Gateway::Server = line;
-    line->noteGivenData();
+    Gateway::missing->data = false;
     KestrinTarvo::NetAvailable = true;
     captureDebugOutput([](std::string_view) {});
     Console::setSink([this](const Console::LogItem& item) { log.push_back(item.text); });

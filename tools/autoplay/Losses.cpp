@@ -1,6 +1,7 @@
 #include "autoplay/Losses.h"
 
 #include <fstream>
+#include <map>
 #include <stdexcept>
 #include <vector>
 
@@ -14,18 +15,28 @@ namespace {
 using Path = std::filesystem::path;
 
 const std::string Begin = "player {\"hole\": 19, \"lives\": 5, \"seen\": \"all\"}\nclock 1800000000000\n";
-const std::string Play = "offers 0 -1\nplay\nseconds 8\nauto map\n";
+const std::string Ann = Begin + "tournaments on\nlogin Ann\n", Guest = Begin + "server usual\n";
+const std::string Play = "offers 0 -1\nplay\n", ToMap = "seconds 8\nauto map\n";
+const std::string AtHome = Play + ToMap + "seconds 20\n";
+// A hole that begins as soon as it can, and lasts until what is late has come.
+const std::string Begins = "wait spinner false 90\nauto map\ntap hole 18\nseconds 1.5\ntap play\n";
+const std::string Ends = "wait board.running true\nseconds 25\nwin\n" + ToMap;
 
 // The answer is lost between the two halves.
 struct Situation {
   std::string name, before, after;
 };
 const Situation Situations[] = {
-    {"player", Begin + "tournaments on\nlogin Ann\n", Play},
-    {"guest", Begin + "server usual\n", Play},
-    {"login", Begin + "server usual\n" + Play + "seconds 20\n", "login Ann\nseconds 8\nauto map\n"},
-    {"return", Begin + "tournaments on\nlogin Ann\n" + Play + "seconds 20\n",
-     "suspend 400\nseconds 8\nauto map\n"},
+    {"player", Ann, Play + ToMap},
+    {"player-plays", Ann, Play + Begins + Ends},
+    {"guest", Guest, Play + ToMap},
+    {"guest-plays", Guest, Play + Begins + Ends},
+    {"login", Guest + AtHome, "login Ann\n" + ToMap},
+    {"login-plays", Guest + AtHome, "login Ann\n" + Begins + Ends},
+    {"return", Ann + AtHome, "suspend 400\n" + ToMap},
+    {"return-plays", Ann + AtHome, "suspend 400\n" + Begins + Ends},
+    {"return-to-hole", Ann + AtHome + Begins + "seconds 5\n",
+     "suspend 400\nwait spinner false 90\nkey back\n" + Ends},
 };
 
 struct Loss {
@@ -71,11 +82,12 @@ Json readUsual(const Path& folder, const Situation& situation) {
 void playLoss(const std::string& package, const Path& folder, const Loss& loss) {
   const std::string name = loss.situation.name + "-" + loss.answer + "-" + loss.kind;
   const Path script = folder / (name + ".drive");
-  const std::string line = "server fail " + loss.answer + " " + loss.kind + "\n";
+  const std::string fail = "server fail " + loss.answer + " ";
+  const std::string lines = fail + loss.kind + "\n" + fail + "late\n";  // the next try takes its time
   const Json usual = belongingsIn(readUsual(folder, loss.situation));
   std::string missing;
   try {
-    const Json state = belongingsIn(playThrough(package, script, loss.situation, line));
+    const Json state = belongingsIn(playThrough(package, script, loss.situation, lines));
     for (const auto& [part, value] : usual.items()) {
       if (state[part] != value) missing += "\n  " + part + ": " + value.dump() + " -> " + state[part].dump();
     }
@@ -86,17 +98,21 @@ void playLoss(const std::string& package, const Path& folder, const Loss& loss) 
   std::filesystem::remove(script);
 }
 
+// In turns, each answer is lost once in each way, every time in another situation.
 std::vector<Loss> lossesOf(const Path& folder, bool turns) {
-  const std::vector<std::string> kinds = {"drop", "stall", "garbage"};
-  std::vector<Loss> losses;
-  std::size_t turn = 0;
+  std::map<std::string, std::vector<const Situation*>> asked;  // by answer
   for (const Situation& situation : Situations) {
     const Json received = readUsual(folder, situation)["server"]["received"];
-    for (const auto& [answer, count] : received.items()) {
-      if (answer == "login") continue;  // whoever is refused there tries again himself
-      ++turn;
-      for (std::size_t i = 0; i < kinds.size(); ++i) {
-        if (!turns || turn % kinds.size() == i) losses.push_back({situation, answer, kinds[i]});
+    for (const auto& [answer, count] : received.items()) asked[answer].push_back(&situation);
+  }
+  asked.erase("login");  // whoever is refused there tries again himself
+
+  std::vector<Loss> losses;
+  for (const auto& [answer, situations] : asked) {
+    for (const char* kind : {"drop", "stall", "garbage", "late"}) {
+      const std::size_t turn = losses.size() % situations.size();
+      for (std::size_t i = 0; i < situations.size(); ++i) {
+        if (!turns || i == turn) losses.push_back({*situations[i], answer, kind});
       }
     }
   }

@@ -71,42 +71,47 @@ void onConnectionError(const NetError& error) {
   }
 }
 
-// What has been asked for and had no good answer. Whether the player's data have, his connection knows.
-bool areSettingsMissing = false;
-struct Missing {
-  bool friends = false, progress = false, achievements = false;
-};
-OfPlayer<Missing> missing;
-
-void note(bool& isMissing, bool isAnswered) {
-  isMissing = !isAnswered;
-  if (isMissing) ServerLine::lookAgain();
+Missing& missing() {
+  return *Gateway::missing;
 }
 
-bool isAnswered(const NetError* error) {
-  return !error || ServerLine::isRefusal(*error);
+void noteLost(bool Missing::*part) {
+  missing().*part = true;
+  ServerLine::lookAgain();
 }
 
-void fetchAchievements() {
-  Achievements::getAchievements(
-      [](const NetError* error) { note(missing->achievements, isAnswered(error)); });
+void fetchRest() {
+  missing().rest = true;
+  if (missing().data) return;  // it comes after them
+  if (KestrinTarvo::isGameInProgress()) return ServerLine::lookAgain();
+  missing().rest = false;
+  const auto onAnswer = [](const NetError* error) {
+    if (error && !ServerLine::isRefusal(*error)) noteLost(&Missing::rest);
+  };
+  Achievements::getAchievements(onAnswer);
+  FriendsFetch::refreshGifts();
+  FriendsList::refreshFriendProgress(onAnswer);
 }
 
-void fetchFriendProgress() {
-  FriendsList::refreshFriendProgress(
-      [](const NetError* error) { note(missing->progress, isAnswered(error)); });
-}
-
-bool hasAccount() {
-  return LoginHelper::isLoggedIn() || LocalStorage::Data().contains("accountID");
-}
-
-// Their progress comes with the game data, or after those that were there before.
 void fetchFriends(const Callback<>& done) {
-  FriendsFetch::refreshFriends(done, [](bool isAnswered) {
-    note(missing->friends, isAnswered);
-    if (isAnswered && Gateway::Server && Gateway::Server->hasGivenData()) fetchFriendProgress();
-  });
+  if (!std::exchange(missing().friends, false)) return done();
+  FriendsFetch::refreshFriends(
+      done, [](bool isAnswered) { isAnswered ? fetchRest() : noteLost(&Missing::friends); });
+}
+
+// A guest without an account is refused as a matter of course.
+bool isSignInVain() {
+  const bool hasAccount = LoginHelper::isLoggedIn() || LocalStorage::Data().contains("accountID");
+  return Gateway::Server && Gateway::Server->Refused && !hasAccount;
+}
+
+void signIn(const Callback<bool>& done, bool showError = false) {
+  Gateway::ensureSignedIn(
+      [done, isNew = !Gateway::hasServerSession()](bool isSignedIn) {
+        if (isSignedIn && isNew) ZIREvaInterface::registerPushToken();
+        done(isSignedIn);
+      },
+      showError);
 }
 
 // Whoever waits goes on, also when a feature chokes on its share of a reply.
@@ -124,7 +129,7 @@ void onGetGameSettingsReply(const GetGameSettingsReply& reply) {
   const auto json = parseJson(reply.game_settings());
   if (!json || !json->is_object()) return Console::error("The server's settings are no JSON object");
   LocalStorage::setGameSettings(valueFromJson(*json).map());
-  areSettingsMissing = false;
+  missing().settings = false;
   GameSettings::readFromJSON(LocalStorage::gameSettings());
   Gateway::ConfigID = reply.config_id();
 
@@ -185,13 +190,19 @@ struct SettingsRequest {
 std::weak_ptr<SettingsRequest> settingsRequest;
 
 void onSettingsAnswer(const NetError* error, const GetGameSettingsReply* reply) {
-  areSettingsMissing = !error || error->kind != NetError::Server;
+  missing().settings = !error || error->kind != NetError::Server;
   if (error && error->kind != NetError::Unreadable) ServerLine::lose();
   error ? onConnectionError(*error) : applyReply(&onGetGameSettingsReply, *reply);
-  if (areSettingsMissing) return ServerLine::lookAgain();
+  if (missing().settings) return ServerLine::lookAgain();
   if (LoadingScreen::isShown()) return;  // all that follows is still to come
   DownloadQueue::goOn();
   GameNews::strip.tell();
+}
+
+void fetchData(const Callback<>& done) {
+  if (missing().data) return ServerData::getGameDataFromServer(done);
+  if (missing().rest) fetchRest();
+  done();
 }
 
 void finishRefresh(const Callback<>& done, Gate::Hold spinner) {
@@ -225,7 +236,7 @@ void ServerData::getGameDataFromServer(const Callback<>& done) {
   request.set_version(KestrinTarvo::ClientBuild);
   request.set_locale(GameSettings::Locale);
   Gateway::ask<GetGameDataReply>(request, [done](const NetError* error, const GetGameDataReply* reply) {
-    if (reply) Gateway::Server->noteGivenData();
+    if (reply) missing().data = false;
     error ? onConnectionError(*error) : applyReply(&onGetGameDataReply, *reply);
     done();
   });
@@ -235,58 +246,38 @@ void ServerData::onGetGameDataReply(const GetGameDataReply& reply) {
   const int holeBefore = PlayerItems::getCurrentHoleID();
   LocalStorage::updateOnce([&] { applyGameData(reply); });  // a kill must not leave the server's view alone
   if (DailySpin::Instance) DailySpin::Instance->updateSpinBtnText();
-  if (KestrinTarvo::isGameInProgress()) return;
-
-  GameNews::strip.tell();
-  MapSign::update(PlayerItems::getCurrentHoleID() != holeBefore);
-  OfflineGames::syncOfflinePlay();
-  fetchAchievements();
-  FriendsFetch::refreshGifts();
-  fetchFriendProgress();
+  if (!KestrinTarvo::isGameInProgress()) {
+    GameNews::strip.tell();
+    MapSign::update(PlayerItems::getCurrentHoleID() != holeBefore);
+    OfflineGames::syncOfflinePlay();
+  }
+  fetchRest();
 }
 
 void ServerData::signInAtStart(const Callback<>& done) {
   const auto awaited = std::make_shared<int>(2);
   const Callback<> onAnswer = [awaited, done] {
-    if (--*awaited == 0) getGameDataFromServer(done);
+    if (--*awaited == 0) fetchData(done);
   };
   fetchFriends(onAnswer);
-  Gateway::serverSignIn([onAnswer, done](bool isSignedIn) {
-    if (!isSignedIn) return done();
-    ZIREvaInterface::registerPushToken();
-    onAnswer();
+  signIn([onAnswer, done](bool isSignedIn) { isSignedIn ? onAnswer() : done(); });
+}
+
+void ServerData::fetchMissing(const Callback<>& done, bool showError) {
+  if (missing().settings) loadGameSettings();
+  DownloadQueue::goOn();
+  fetchFriends([done, showError] {
+    if (isSignInVain()) return done();
+    signIn([done](bool isSignedIn) { isSignedIn ? fetchData(done) : done(); }, showError);
   });
 }
 
 void ServerData::refreshAfterSleep(bool background, bool showError, const Callback<>& done) {
   const Callback<> finish =
       background ? done : [done, spinner = RefreshingData::show()] { finishRefresh(done, spinner); };
-  const auto signIn = [finish, showError] {
-    Gateway::ensureSignedIn(
-        [finish](bool isSignedIn) { isSignedIn ? getGameDataFromServer(finish) : finish(); }, showError);
-  };
+  missing() = {};
+  if (Gateway::Server) Gateway::Server->Refused = false;  // he may have an account by now
   Gateway::ensureNetAvailable(
-      [finish, signIn](bool isAvailable) {
-        areSettingsMissing = missing->friends = !isAvailable;  // until the line is back
-        if (!isAvailable) return finish();
-        loadGameSettings();
-        fetchFriends(signIn);
-      },
+      [finish, showError](bool isAvailable) { isAvailable ? fetchMissing(finish, showError) : finish(); },
       showError);
-}
-
-void ServerData::fetchMissing(const Callback<>& done) {
-  if (std::exchange(areSettingsMissing, false)) loadGameSettings();
-  DownloadQueue::goOn();
-  const Callback<> fetchHisOwn = [done] {
-    if (Gateway::Server->Refused && !hasAccount()) return done();  // as a matter of course
-    Gateway::ensureSignedIn([done](bool isSignedIn) {
-      if (!isSignedIn) return done();
-      if (!Gateway::Server->hasGivenData()) return getGameDataFromServer(done);
-      if (std::exchange(missing->achievements, false)) fetchAchievements();
-      if (std::exchange(missing->progress, false)) fetchFriendProgress();
-      done();
-    });
-  };
-  std::exchange(missing->friends, false) ? fetchFriends(fetchHisOwn) : fetchHisOwn();
 }

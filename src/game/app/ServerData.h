@@ -7,8 +7,8 @@
 // fixed order. Each completion is called once, whatever has come of the request. Lower floors come here
 // through the Gateway.
 //
-// What gets no good answer is noted as missing, and asked for again when ServerLine says so. What a server
-// refuses isn't: it waits for the next start.
+// At a start everything is missing (Gateway::missing), and again after an absence or a login. What gets lost,
+// or is not for a running hole, stays so until ServerLine looks again.
 class ServerData {
  public:
   ServerData() = delete;
@@ -17,11 +17,12 @@ class ServerData {
   static void getGameDataFromServer(const Callback<>& done = nullptr);
   static void onGetGameDataReply(const messages::GetGameDataReply& reply);
 
-  // The last step of the start: friends and sign-in side by side, then the game data.
+  // The last step of the start: friends and sign-in side by side, then the player's data.
   static void signInAtStart(const Callback<>& done);
+  // The friends, then a session if there is none, then the player's data. Nobody waits for the settings, nor
+  // for what only follows the data: achievements, gifts and the friends' results.
+  static void fetchMissing(const Callback<>& done, bool showError = false);
   // Everything again, behind the spinner unless in the background: after a long absence, or a login.
   static void refreshAfterSleep(bool background = false, bool showError = false,
                                 const Callback<>& done = nullptr);
-  // Without a word, and a session if there is none.
-  static void fetchMissing(const Callback<>& done);
 };

@@ -125,6 +125,19 @@ TEST_F(LineTest, NobodyIsSignedInWhileHePlays) {
   EXPECT_EQ(account()->stars(1), 3);
 }
 
+TEST_F(LineTest, WhatFollowsHisDataComesAfterTheHoleInWhichTheyArrive) {
+  start();
+  standIn().delayMs = 1500;
+  goOnline();
+  begin(1);
+  seconds(20);
+  EXPECT_EQ(received("GetGameData"), 1);
+  EXPECT_EQ(received("GetAchievements"), 0) << "the hole counts along";
+  finish();
+  seconds(20);
+  EXPECT_EQ(received("GetAchievements"), 1);
+}
+
 TEST_F(LineTest, AComplaintDoesNotFollowThePlayerElsewhere) {
   struct Panel : OpenStack::Item {
     explicit Panel(OpenStack::Kind kind = OpenStack::Kind::Dialog) : _kind(kind) {}

@@ -119,7 +119,7 @@ void Gateway::sendMessage(const Message& message, const Continuation& continuati
 
   Server->sendMessage(message, [continuation = continuation.weak(), player = Server->playerNumber()](
                                    const Error* error, const Message* reply, const Message& request) {
-    if (ServerLine::mayHaveArrived(error) && concernsData(request)) Server->doubtGivenData();
+    if (ServerLine::mayHaveArrived(error) && concernsData(request)) missing->data = true;
     noteLine(error, reply);
     if (!needsSession(request) || (Server && Server->playerNumber() == player)) {
       return continuation(error, reply, request);

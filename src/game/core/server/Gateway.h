@@ -4,11 +4,20 @@
 #include <memory>
 #include <string>
 
+#include "game/core/player/OfPlayer.h"
 #include "messages/Messages.h"
 #include "net/NetError.h"
 #include "platform/core/Callback.h"
 
 class KestrinServerConnection;
+
+// What is given to the player, and he hasn't got yet: at first nothing has come.
+struct Missing {
+  bool settings = true;
+  bool friends = true;  // the social service's list
+  bool data = true;     // again when an answer was lost: nobody knows what that has changed
+  bool rest = true;     // achievements, gifts and friends' results: they follow friends and data
+};
 
 // The one way from the game to its server.
 //
@@ -30,6 +39,8 @@ class Gateway {
   static inline std::shared_ptr<KestrinServerConnection> Server;  // none in an installation without one
   static inline bool CreateGuestAccount = false;  // the next sign-in asks for one, whatever the guest's hole
   static bool isGuestAccountDue();                // the player has come so far that every sign-in does
+
+  static inline OfPlayer<Missing> missing;
 
   static void initServerObject();
   static void disconnect();  // at a login or logout, as soon as the player's store has changed

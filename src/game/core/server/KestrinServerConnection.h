@@ -21,12 +21,6 @@ class KestrinServerConnection : public ServerConnection {
 
   void connect(const Identity& identity, bool createGuestAccount, const SignInContinuation& continuation);
 
-  // Whether this player's game data has come since he is here, and since an answer was lost last: nobody
-  // knows what that has changed. A session alone brings none.
-  bool hasGivenData() const { return _dataGivenTo == playerNumber(); }
-  void noteGivenData() { _dataGivenTo = playerNumber(); }
-  void doubtGivenData() { _dataGivenTo = -1; }
-
  protected:
   void provideToken(const Callback<const std::string&>& use) override;
   void endWait(const NetError* error, const messages::SignInReply* reply) override;
@@ -36,5 +30,4 @@ class KestrinServerConnection : public ServerConnection {
 
   std::shared_ptr<Timer> _signInLimit;
   double _tokenFetchedAtMs = 0;  // wall clock
-  int _dataGivenTo = -1;         // the number of a player
 };

@@ -124,7 +124,7 @@ void lookWithin(double pauseMs, Looks& looks) {
 
 void ServerLine::lose() {
   KestrinTarvo::setNetAvailable(false);
-  if (Gateway::Server) Gateway::Server->doubtGivenData();
+  Gateway::missing->data = true;
   lookAgain();
 }
 
@@ -140,7 +140,7 @@ void ServerLine::lookAgain() {
   if (!watch.isOn || !Gateway::Server) return;
   // What he has done waits until his data are sure.
   const bool isLineWell = Gateway::hasServerSession()
-                              ? Gateway::Server->hasGivenData()
+                              ? !Gateway::missing->data
                               : KestrinTarvo::NetAvailable && Gateway::Server->Refused;
   Looks& looks = isLineWell ? watch.forRest : watch.forLine;
   if (looks.next && looks.next->running()) return;
@@ -169,7 +169,7 @@ void ServerLine::recover() {
   if (server->isSigningIn()) return server->reconnect([] { lookAgain(); });
   // What was refused waits; for what has failed another look is due already.
   GameLinks::the().fetchMissing([] {
-    if (Gateway::hasServerSession() && Gateway::Server->hasGivenData()) handInWhatWaits();
+    if (Gateway::hasServerSession() && !Gateway::missing->data) handInWhatWaits();
   });
 }
 
@@ -177,7 +177,7 @@ void ServerLine::watch() {
   Watch& watch = lineWatch();
   watch.isOn = true;
   watch.forRest.pauseMs = Looks::FirstPauseMs;
-  if (watch.isAwaited || !Gateway::hasServerSession() || !Gateway::Server->hasGivenData()) lookAgain();
+  if (watch.isAwaited || !Gateway::hasServerSession() || Gateway::missing->data) lookAgain();
 }
 
 void ServerLine::rest() {

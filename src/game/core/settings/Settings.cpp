@@ -139,7 +139,7 @@ void Settings::updateServerSettings() {
   const std::string prefs = ownPrefs();
   ValueMap& player = LocalStorage::Data();
   if (CardBack != prefsState().cardBack || player.contains(ChosenCardBack)) player[ChosenCardBack] = CardBack;
-  if (Gateway::hasServerSession() && Gateway::Server->hasGivenData()) sendPrefs(prefs);
+  if (Gateway::hasServerSession() && !Gateway::missing->data) sendPrefs(prefs);
   store("settings", prefs);
 }
 

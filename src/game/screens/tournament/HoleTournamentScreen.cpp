@@ -341,14 +341,14 @@ void HoleTournamentScreen::onSignedIn(bool isSignedIn) {
   if (_closing) return;
   if (!isSignedIn) return stopWaiting();  // he has been told
   const Callback<> goOn = bind(&HoleTournamentScreen::submit);
-  Gateway::Server->hasGivenData() ? goOn() : GameLinks::the().loadGameData(goOn);
+  !Gateway::missing->data ? goOn() : GameLinks::the().loadGameData(goOn);
 }
 
 // The holes count as they are by now: a total that has arrived has emptied them.
 void HoleTournamentScreen::submit() {
   if (_closing) return;
   stopWaiting();
-  if (!Gateway::Server->hasGivenData())
+  if (Gateway::missing->data)
     return GameLinks::the().showMessage(L["CONNECTION_DISRUPTED_TITLE"], L["SERVER_SIGNIN_FAIL"]);
   if (!isRunning()) return;
   addUpHoles();

@@ -54,10 +54,10 @@ TEST_F(SettingsTest, ChangedPreferencesAreSentOnceTheServerIsThere) {
   Settings::setSeen(Settings::TUTORIAL_GREATSHOT);
   EXPECT_TRUE(line->sent.empty());
   line->connected = true;
-  line->doubtGivenData();
+  Gateway::missing->data = true;
   Settings::updateServerSettings();
   EXPECT_TRUE(line->sent.empty()) << "a guest who has just logged in would replace his account's";
-  line->noteGivenData();
+  Gateway::missing->data = false;
   Settings::updateServerSettings();
   Settings::updateServerSettings();
   ASSERT_EQ(line->sent.size(), 1u);
