@@ -77,7 +77,7 @@ class OnlineTest : public testing::Test {
   void begin(int hole) {
     session->startHole(hole);
     session->passFrames(5);
-    HoleStart::sendGameStart(hole);
+    HoleReport::sendGameStart(hole);
   }
   static void finish(int points = 1000000, const Callback<>& onReported = nullptr) {
     GameBoard& board = *Session::board();

@@ -138,6 +138,43 @@ TEST_F(LineTest, WhatFollowsHisDataComesAfterTheHoleInWhichTheyArrive) {
   EXPECT_EQ(received("GetAchievements"), 1);
 }
 
+TEST_F(LineTest, NoOlderAnswerGivesBackWhatHeHasSpent) {
+  constexpr int Item = 1009;
+  start();
+  goOnline();
+  seconds(10);
+  standin::Player ann = *account();
+  ann.addItem(Item, 1);
+  ann.save();
+  PlayerItems::refresh();
+  seconds(1);
+  const int lives = PlayerItems::getLives();
+  standIn().delayMs = 1000;
+
+  PlayerItems::refresh();
+  begin(1);
+  seconds(1.5);
+  EXPECT_EQ(PlayerItems::getLives(), lives - 1);
+
+  seconds(5);
+  PlayerItems::refresh();
+  ASSERT_TRUE(PlayerItems::useItem(Item));
+  finish();
+  seconds(1.5);
+  EXPECT_EQ(PlayerItems::getLives(), lives) << "won back";
+  EXPECT_EQ(PlayerItems::getInventoryItemCount(Item), 0);
+
+  seconds(5);
+  standIn().isOn = false;
+  loseLine();
+  begin(2);
+  HoleReport::sendEndGameMessage(*Session::board());
+  GameBoard::clearBoard();
+  standIn().isOn = true;
+  for (int i = 0; i < 100; ++i, seconds(0.2)) ASSERT_EQ(PlayerItems::getLives(), lives - 1) << i;
+  EXPECT_TRUE(stored().empty());
+}
+
 TEST_F(LineTest, AComplaintDoesNotFollowThePlayerElsewhere) {
   struct Panel : OpenStack::Item {
     explicit Panel(OpenStack::Kind kind = OpenStack::Kind::Dialog) : _kind(kind) {}

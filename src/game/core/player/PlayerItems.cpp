@@ -49,6 +49,18 @@ double nowMs() {
   return Platform::the().clock->wallClockMs();
 }
 
+PlayerItems::Deed allUnheard() {
+  PlayerItems::Deed all;
+  std::erase_if(state().unheard, [&](const auto& weak) {
+    const auto deed = weak.lock();
+    if (!deed) return true;
+    all.lives += deed->lives;
+    all.itemsUsed.insert(all.itemsUsed.end(), deed->itemsUsed.begin(), deed->itemsUsed.end());
+    return false;
+  });
+  return all;
+}
+
 }  // namespace
 
 PlayerState& PlayerState::the() {
@@ -83,11 +95,18 @@ void PlayerItems::refresh() {
                        });
 }
 
+std::shared_ptr<PlayerItems::Deed> PlayerItems::noteUnheard(Deed deed) {
+  const auto noted = std::make_shared<Deed>(std::move(deed));
+  state().unheard.push_back(noted);
+  return noted;
+}
+
 void PlayerItems::updateFromPlayerInfo(const messages::PlayerInfo& info) {
+  const Deed unheard = allUnheard();
   setTees(info.tees());
   setBucks(toInt(info.coins()));
   setSpinCount(info.spins());
-  setLives(info.lives());
+  setLives(info.lives() + unheard.lives);
   const double untilNextLifeMs = info.timedelta_to_next_life();
   setTimeNextLife(untilNextLifeMs > 0 ? std::optional(nowMs() + untilNextLifeMs) : std::nullopt);
 
@@ -102,10 +121,12 @@ void PlayerItems::updateFromPlayerInfo(const messages::PlayerInfo& info) {
 
   for (auto& [id, stock] : state().inventory) stock.purchased = 0;
   for (const messages::InventoryItem& item : info.inventory()) {
-    state().inventory[item.item_id()].purchased = item.quantity();
+    const auto used = std::ranges::count(unheard.itemsUsed, item.item_id());
+    const int quantity = std::max(0, item.quantity() - static_cast<int>(used));
+    state().inventory[item.item_id()].purchased = quantity;
     ValueMap data;
     data["ID"] = item.item_id();
-    data["Quantity"] = item.quantity();
+    data["Quantity"] = quantity;
     PlayerItemsEvent event(PlayerItemsEvent::ItemUpdateEvent, std::move(data));
     KestrinTarvo::dispatch(event);
   }
@@ -222,11 +243,12 @@ void PlayerItems::removeLives(int count) {
 }
 
 // A won hole gives its life back, unless one has come back by itself just now and filled the player up.
-void PlayerItems::addLifeOnHoleCompletion() {
+bool PlayerItems::addLifeOnHoleCompletion() {
   const int before = state().lives;
   updateLives();
-  if (state().lives > before && state().lives >= getNumLivesCanEarn()) return;
+  if (state().lives > before && state().lives >= getNumLivesCanEarn()) return false;
   state().lives = toInt(state().lives + 1.0);
+  return true;
 }
 
 bool PlayerItems::hasDailySpin() {

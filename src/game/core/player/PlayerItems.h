@@ -33,6 +33,13 @@ class PlayerItems {
   static void clear();
   static void refresh();  // asks the server
   static void updateFromPlayerInfo(const messages::PlayerInfo& info);
+  // What the player has done and the server hadn't heard of when it last counted. Its counts are corrected by
+  // that, for as long as anybody holds it.
+  struct Deed {
+    int lives = 0;  // won back, or spent if below 0
+    std::vector<int> itemsUsed;
+  };
+  static std::shared_ptr<Deed> noteUnheard(Deed deed);
 
   // The local copy (PlayerSave.cpp). Loading merges into what is there and tells nobody.
   static void save();
@@ -63,7 +70,7 @@ class PlayerItems {
   static void updateLives();
   static void addLives(int count);
   static void removeLives(int count);
-  static void addLifeOnHoleCompletion();
+  static bool addLifeOnHoleCompletion();  // false: he has no use for it
   // So many are left out of `getLives` until the player has claimed them; 0 ends it, and so does the run's
   // end.
   static void holdBackLives(int count);

@@ -6,6 +6,7 @@
 #include <optional>
 #include <vector>
 
+#include "game/core/player/PlayerItems.h"
 #include "messages/Messages.h"
 
 // The data behind PlayerItems, shared by its sources. All that belongs to the player stands here, and `clear`
@@ -25,6 +26,7 @@ struct PlayerState {
     int freeLeft() const { return free - usedFree; }
   };
 
+  std::vector<std::weak_ptr<const PlayerItems::Deed>> unheard;
   int bucks = 0;   // as the server confirmed them
   int escrow = 0;  // earned and spent since the last settlement
   int tees = 0;

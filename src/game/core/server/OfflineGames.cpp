@@ -1,6 +1,7 @@
 #include "game/core/server/OfflineGames.h"
 
 #include <algorithm>
+#include <map>
 #include <set>
 #include <utility>
 
@@ -19,6 +20,7 @@ using Game = OfflineGames::Game;
 
 struct Uploads {
   std::set<std::string> inFlight;  // by `contentOf`
+  std::map<std::string, std::shared_ptr<PlayerItems::Deed>> unheard;
   bool isBatchInFlight = false;
   std::vector<Callback<>> waiting;  // for the end of the upload
 };
@@ -38,6 +40,7 @@ std::string contentOf(const Game& game) {
 }
 
 void eraseGame(const Game& game) {
+  OfflineGames::noteHeard(game);
   ValueList& games = storedGames();
   const auto found = std::find_if(games.begin(), games.end(), [&](const Value& entry) {
     const Game* stored = messageIn<Game>(entry);
@@ -98,9 +101,10 @@ void onBatchEnded(const messages::SyncOfflinePlay& batch, const NetError* error,
 
 }  // namespace
 
-bool OfflineGames::store(const Game& game) {
+bool OfflineGames::store(const Game& game, const std::shared_ptr<PlayerItems::Deed>& deed) {
   if (static_cast<int>(storedGames().size()) >= GameSettings::MaxOfflineGamesStored) return false;
   storedGames().push_back(storedMessage(game));
+  uploads().unheard[contentOf(game)] = deed;
   LocalStorage::update();
   return true;
 }
@@ -108,6 +112,10 @@ bool OfflineGames::store(const Game& game) {
 void OfflineGames::remove(const Game& game) {
   eraseGame(game);
   LocalStorage::update();
+}
+
+void OfflineGames::noteHeard(const Game& game) {
+  uploads().unheard.erase(contentOf(game));
 }
 
 void OfflineGames::setInFlight(const Game& game, bool isInFlight) {

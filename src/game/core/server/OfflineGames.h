@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/core/player/PlayerItems.h"
 #include "game/core/server/Gateway.h"
 
 // The finished games that the server has not confirmed. They wait in the player's store, oldest first, and
@@ -11,7 +12,9 @@ class OfflineGames {
 
   OfflineGames() = delete;
 
-  static bool store(const Game& game);  // false: the store is full
+  // deed: what the game has changed. False: the store is full.
+  static bool store(const Game& game, const std::shared_ptr<PlayerItems::Deed>& deed = nullptr);
+  static void noteHeard(const Game& game);  // the server may have counted it
   static void remove(const Game& game);
   // While a game's own GameEnd is on its way, no upload takes it along.
   static void setInFlight(const Game& game, bool isInFlight);

@@ -13,7 +13,7 @@
 #include "game/hole/board/FlawlessCardBurst.h"
 #include "game/hole/board/FlawlessMode.h"
 #include "game/hole/board/GameBoard.h"
-#include "game/hole/board/HoleStart.h"
+#include "game/hole/board/HoleReport.h"
 #include "game/hole/board/Scoring.h"
 #include "game/hole/cards/ConvertCard.h"
 #include "game/hole/cards/FlipOver.h"
@@ -74,7 +74,7 @@ bool GameBoard::cardClicked(const CardPtr& card) {
 // The first tap that counts costs the life.
 void GameBoard::sendGameStart() {
   if (_hasSentGameStart) return;
-  HoleStart::sendGameStart(Hole->id);
+  HoleReport::sendGameStart(Hole->id);
   _hasSentGameStart = true;
 }
 

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "framework/Console.h"
+#include "game/core/player/OfPlayer.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/player/PremiumItems.h"
 #include "game/core/server/OfflineGames.h"
@@ -12,6 +13,7 @@
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/board/GameBoard.h"
 #include "game/hole/board/HoleOutcome.h"
+#include "game/hole/board/HoleStart.h"
 #include "game/hole/courses/Daily.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/courses/TournamentEvent.h"
@@ -27,6 +29,12 @@ using messages::GameEnd;
 using messages::GameEndReply;
 using messages::GameStats;
 using StoredGame = std::optional<OfflineGames::Game>;
+
+OfPlayer<std::shared_ptr<PlayerItems::Deed>> deedInHole;  // that is begun and not reported yet
+
+bool isNotSent(const Gateway::Error* error) {
+  return error && error->kind == Gateway::Error::NotSent;
+}
 
 void fillStats(const GameBoard& board, GameStats& stats) {
   const MiniLog& log = board.Minilog;
@@ -76,12 +84,12 @@ GameEnd resultOf(const GameBoard& board) {
 }
 
 // The game's record, as long as the store has room. Without it the result is only sent.
-StoredGame store(const GameEnd& result) {
+StoredGame store(const GameEnd& result, const std::shared_ptr<PlayerItems::Deed>& deed) {
   auto& game = KestrinTarvo::Singleton->CurrentGame;
   if (!game) return std::nullopt;
   *game->mutable_end() = result;
   game->set_timestamp(Platform::the().clock->wallClockMs());
-  if (!OfflineGames::store(*game)) return std::nullopt;
+  if (!OfflineGames::store(*game, deed)) return std::nullopt;
   return *std::exchange(game, nullptr);
 }
 
@@ -92,9 +100,11 @@ StoredGame record(const GameEnd& result, bool givesLifeBack) {
   LocalStorage::updateOnce([&] {
     TournamentEvent::dropPastResults();
     PlayerItems::updateHole(result.hole_id(), result.score(), result.stars());
-    if (givesLifeBack) PlayerItems::addLifeOnHoleCompletion();
+    const auto deed = std::exchange(*deedInHole, nullptr);
+    if (givesLifeBack && PlayerItems::addLifeOnHoleCompletion()) ++deed->lives;
+    deed->itemsUsed.assign(result.items_purchased().begin(), result.items_purchased().end());
     PlayerItems::clearEscrow();
-    game = store(result);
+    game = store(result, deed);
   });
   return game;
 }
@@ -124,6 +134,7 @@ void send(const GameEnd& result, const StoredGame& game, const Callback<const Ga
   Gateway::ask<GameEndReply>(result, [game, isOffline, hole = result.hole_id(), onReply](
                                          const Gateway::Error* error, const GameEndReply* reply) {
     if (game) OfflineGames::setInFlight(*game, false);
+    if (game && !isNotSent(error)) OfflineGames::noteHeard(*game);
     if (isOffline) {
       const Gateway::Error unreachable{Gateway::Error::Io, "no connection"};
       return onReply(&unreachable);
@@ -147,6 +158,23 @@ void submitStars(int holeId, int stars) {
 }
 
 }  // namespace
+
+void HoleReport::sendGameStart(int holeId) {
+  messages::GameStart start;
+  start.set_hole_id(holeId);
+  const auto session = std::make_shared<OfflineGames::Game>();
+  *session->mutable_start() = start;
+  KestrinTarvo::Singleton->CurrentGame = session;
+
+  const int lives = HoleStart::livesToPlay(holeId);
+  const auto deed = *deedInHole = PlayerItems::noteUnheard({.lives = -lives});
+  Gateway::sendMessage(
+      start, [lives, deed](const Gateway::Error* error, const Gateway::Message*, const Gateway::Message&) {
+        if (!isNotSent(error)) deed->lives += lives;
+        if (error && error->code == messages::ErrorReply::NO_LIVES) PlayerItems::setLives(0);
+      });
+  PlayerItems::removeLives(lives);
+}
 
 void HoleReport::sendEndGameMessage(GameBoard& board, const Callback<const Gateway::Error*>& onReply) {
   const GameEnd result = resultOf(board);

@@ -4,7 +4,6 @@
 #include "framework/TimeMan.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PlayerItems.h"
-#include "game/core/server/Gateway.h"
 #include "game/core/server/ServerLine.h"
 #include "game/core/settings/ServiceSettings.h"
 #include "game/core/shell/GameLinks.h"
@@ -90,20 +89,6 @@ void HoleStart::startGameIn(double seconds, const std::shared_ptr<HoleDescriptor
 
 void HoleStart::callOff() {
   if (const auto start = latestStart.lock()) start->isCalledOff = true;
-}
-
-void HoleStart::sendGameStart(int holeId) {
-  messages::GameStart start;
-  start.set_hole_id(holeId);
-  const auto session = std::make_shared<messages::SyncOfflinePlay::GameSession>();
-  *session->mutable_start() = start;
-  KestrinTarvo::Singleton->CurrentGame = session;
-
-  Gateway::sendMessage(start,
-                       [](const Gateway::Error* error, const Gateway::Message*, const Gateway::Message&) {
-                         if (error && error->code == messages::ErrorReply::NO_LIVES) PlayerItems::setLives(0);
-                       });
-  PlayerItems::removeLives(livesToPlay(holeId));
 }
 
 int HoleStart::livesToPlay(int holeId) {

@@ -4,7 +4,7 @@
 
 class HoleDescriptor;
 
-// Opens holes for play and reports their start.
+// Opens holes for play.
 class HoleStart {
  public:
   HoleStart() = delete;
@@ -18,9 +18,6 @@ class HoleStart {
 
   // The player has chosen something else: a hole that is still on its way gives way to the map.
   static void callOff();
-
-  // At the first tap that counts: opens the record of the game, tells the server and takes the lives.
-  static void sendGameStart(int holeId);
 
   static int livesToPlay(int holeId);  // what a start costs
 };
