@@ -9,6 +9,7 @@
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/server/Gateway.h"
+#include "game/core/server/ServerLine.h"
 #include "game/core/shell/KestrinTarvo.h"
 #include "game/services/marketing/EventUtils.h"
 #include "game/services/marketing/ZIREvaInterface.h"
@@ -17,6 +18,7 @@
 #include "game/services/purchases/ProductTable.h"
 #include "game/services/purchases/PurchaseStatus.h"
 #include "platform/core/Platform.h"
+#include "platform/core/Timer.h"
 #include "platform/services/Application.h"
 #include "platform/services/Purchases.h"
 
@@ -127,7 +129,7 @@ void Checkout::startPurchase() {
   if (!_hasShop || product.VendorID.empty()) return _purchase->status->reportNoShop();
   _purchase->productId = product.VendorID;
   await(Awaits::OldAnswers);
-  for (const PurchaseRecord& payment : _payments.allIn(State::Unanswered)) handOver(payment);
+  handOverUnanswered();
   if (_payments.allIn(State::OnItsWay).empty()) startPayment();
   EventUtils::logPurchaseAttempt(product, _purchase->order.interstitial);
 }
@@ -169,6 +171,13 @@ void Checkout::onEnded(bool success) {
 
 bool Checkout::isBuying(const std::string& productId) const {
   return _purchase && !productId.empty() && _purchase->productId == productId;
+}
+
+bool Checkout::isBuyingGoodsOf(const PurchaseRecord& payment) const {
+  if (!_purchase) return false;
+  const auto& goods = _products->byVendorId(payment.productId).itemIDs;
+  return isBuying(payment.productId) ||
+         (!goods.empty() && goods == _products->byVendorId(_purchase->productId).itemIDs);
 }
 
 // The shop's notices.
@@ -259,11 +268,15 @@ void Checkout::onOwnedFailed(PurchaseEvent& event) {
 
 // The game server.
 
-void Checkout::handOver(const PurchaseRecord& payment) {
+void Checkout::handOver(const PurchaseRecord& payment, int timesLost) {
   _payments.setState(payment, State::OnItsWay);
-  const auto onAnswer = [checkout = self(this), payment](const Gateway::Error* error,
-                                                         const messages::GetPlayerInfoReply* reply) {
-    if (!reply) return checkout->onNotCredited(payment, error->kind == Gateway::Error::Server);
+  const auto onAnswer = [checkout = self(this), payment, timesLost](
+                            const Gateway::Error* error, const messages::GetPlayerInfoReply* reply) {
+    if (ServerLine::mayHaveArrived(error)) return checkout->onAnswerLost(payment, timesLost + 1);
+    if (!reply) {
+      const bool isRefused = error->kind == Gateway::Error::Server;
+      return checkout->onNotCredited(payment, isRefused ? State::Refused : State::Unanswered);
+    }
     const InAppProduct& product = checkout->_products->byVendorId(payment.productId);
     checkout->onCredited(payment, takeOver(reply->player_info(), product));
   };
@@ -271,15 +284,33 @@ void Checkout::handOver(const PurchaseRecord& payment) {
                                         Gateway::expecting<messages::GetPlayerInfoReply>(onAnswer));
 }
 
+void Checkout::handOverUnanswered() {
+  for (const PurchaseRecord& payment : _payments.allIn(State::Unanswered)) handOver(payment);
+}
+
+// It is paid: nobody reads that it failed because one answer was lost.
+void Checkout::onAnswerLost(const PurchaseRecord& payment, int timesLost) {
+  constexpr int MostTimes = 5;
+  constexpr double FirstPauseMs = 1000;
+  if (timesLost == MostTimes || !Payments::isForPlayer(payment)) {
+    return onNotCredited(payment, State::Unanswered);
+  }
+  Timer::once(FirstPauseMs * (1 << (timesLost - 1)), [checkout = self(this), payment, timesLost] {
+    const bool canGo = Gateway::hasServerSession() && Payments::isForPlayer(payment);
+    canGo ? checkout->handOver(payment, timesLost) : checkout->onAnswerLost(payment, timesLost + 1);
+  });
+}
+
 // An old payment that brings nothing was credited before, and its answer lost: the one under way is still to
-// be made. But who has read that it failed, and orders again, wants just these goods.
+// be made. But who has read that it failed, and orders again, wants just these goods, be it in another pack.
 void Checkout::onCredited(const PurchaseRecord& payment, bool bringsGoods) {
   _payments.setState(payment, State::Credited);
   const InAppProduct& product = _products->byVendorId(payment.productId);
-  const bool isAwaited = awaits(Awaits::Network) || awaits(Awaits::OldAnswers) || awaits(Awaits::Server);
-  const bool isOrdered = isAwaited && isBuying(payment.productId);
-  EventUtils::logPurchaseComplete(product, isOrdered ? _purchase->order.interstitial : "");
   const bool isLate = _unserved->erase(payment.productId) > 0;
+  const bool isBeforePayment = awaits(Awaits::Network) || awaits(Awaits::OldAnswers);
+  const bool isWanted = isLate && isBeforePayment ? isBuyingGoodsOf(payment) : isBuying(payment.productId);
+  const bool isOrdered = isWanted && (isBeforePayment || awaits(Awaits::Server));
+  EventUtils::logPurchaseComplete(product, isOrdered ? _purchase->order.interstitial : "");
   if (isLate && !_purchase) DarezoSign::showBriefly(L["PURCHASE_COMPLETE"]);
   if (isOrdered && (bringsGoods || isLate || _purchase->isPaid)) {
     end(true);
@@ -298,14 +329,23 @@ void Checkout::endOffers(const InAppProduct& product) {
   KestrinTarvo::dispatch(credited);
 }
 
-void Checkout::onNotCredited(const PurchaseRecord& payment, bool isRefused) {
-  _payments.setState(payment, isRefused ? State::Refused : State::Unanswered);
+// Over a good line nobody else asks for the goods while a hole runs, and they may be for it.
+void Checkout::onNotCredited(const PurchaseRecord& payment, State state) {
+  constexpr double PauseMs = 20000;
+  _payments.setState(payment, state);
+  if (state == State::Unanswered) {
+    Timer::once(PauseMs, [checkout = self(this)] {
+      if (Gateway::hasServerSession()) checkout->handOverUnanswered();
+    });
+  }
   if (awaits(Awaits::Server) && isBuying(payment.productId)) end(false);
   goOnAfterOldAnswers();
 }
 
-// Nobody pays while the server can't credit it.
+// Nobody pays while the server can't credit it, nor for goods that he has paid for already.
 void Checkout::goOnAfterOldAnswers() {
   if (!awaits(Awaits::OldAnswers) || !_payments.allIn(State::OnItsWay).empty()) return;
-  Gateway::hasServerSession() ? startPayment() : end(false);
+  const auto isWanted = [&](const PurchaseRecord& payment) { return isBuyingGoodsOf(payment); };
+  const bool isPaid = std::ranges::any_of(_payments.allIn(State::Unanswered), isWanted);
+  Gateway::hasServerSession() && !isPaid ? startPayment() : end(false);
 }

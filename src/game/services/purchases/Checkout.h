@@ -55,6 +55,7 @@ class Checkout : public Object {
   void await(Awaits what);
   bool awaits(Awaits what) const { return _purchase && _purchase->awaits == what; }
   bool isBuying(const std::string& productId) const;
+  bool isBuyingGoodsOf(const PurchaseRecord& payment) const;
 
   void onReady();
   void onNotSupported();
@@ -66,10 +67,12 @@ class Checkout : public Object {
   void onConsumeFailed(PurchaseEvent& event);
 
   void consume(const std::string& productId);
-  void handOver(const PurchaseRecord& payment);
+  void handOver(const PurchaseRecord& payment, int timesLost = 0);
+  void handOverUnanswered();
+  void onAnswerLost(const PurchaseRecord& payment, int timesLost);
   void onCredited(const PurchaseRecord& payment, bool bringsGoods);
   static void endOffers(const InAppProduct& product);
-  void onNotCredited(const PurchaseRecord& payment, bool isRefused);
+  void onNotCredited(const PurchaseRecord& payment, Payments::State state);
   void goOnAfterOldAnswers();
 
   const std::shared_ptr<const ProductTable> _products;

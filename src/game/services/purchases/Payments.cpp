@@ -23,11 +23,6 @@ ValueMap& noteOf(const PurchaseRecord& payment) {
   return note;
 }
 
-bool isForAnother(const PurchaseRecord& payment) {
-  const std::string& buyer = noteOf(payment)["paidBy"].text();
-  return !buyer.empty() && buyer != LocalStorage::accountId();
-}
-
 std::uint32_t currentSession() {
   return Gateway::Server ? Gateway::Server->session().id : 0;
 }
@@ -58,16 +53,21 @@ Payments::State Payments::stateOf(const PurchaseRecord& payment) {
   return noteOf(payment)["isCredited"].boolean() ? State::Credited : State::Paid;
 }
 
+bool Payments::isForPlayer(const PurchaseRecord& payment) {
+  const std::string& buyer = noteOf(payment)["paidBy"].text();
+  return buyer.empty() || buyer == LocalStorage::accountId();
+}
+
 bool Payments::isDue(const PurchaseRecord& payment) {
   const State state = stateOf(payment);
-  if (state == State::OnItsWay || state == State::Credited || isForAnother(payment)) return false;
+  if (state == State::OnItsWay || state == State::Credited || !isForPlayer(payment)) return false;
   return state != State::Refused || _ofThisRun[payment.receipt].session != currentSession();
 }
 
 std::vector<PurchaseRecord> Payments::allIn(State state) {
   std::vector<PurchaseRecord> payments;
   for (const auto& [receipt, known] : _ofThisRun) {
-    if (known.state == state && !isForAnother(known.payment)) payments.push_back(known.payment);
+    if (known.state == state && isForPlayer(known.payment)) payments.push_back(known.payment);
   }
   return payments;
 }

@@ -16,8 +16,8 @@ class Payments {
  public:
   enum class State {
     Paid,
-    OnItsWay,    // to the game server
-    Unanswered,  // goes again as soon as the line answers, and before anything new is bought
+    OnItsWay,    // to the game server, also when it goes again after a lost answer
+    Unanswered,  // goes later, as soon as the line answers, and before anything new is bought
     Refused,     // goes again after the next sign-in
     Credited     // the shop may consume it
   };
@@ -27,8 +27,9 @@ class Payments {
 
   void setState(const PurchaseRecord& payment, State state);
   State stateOf(const PurchaseRecord& payment);
-  bool isDue(const PurchaseRecord& payment);       // to be handed over now, by the player who is here
-  std::vector<PurchaseRecord> allIn(State state);  // of those for him, in this run
+  static bool isForPlayer(const PurchaseRecord& payment);  // who is here
+  bool isDue(const PurchaseRecord& payment);               // to be handed over now, by the player who is here
+  std::vector<PurchaseRecord> allIn(State state);          // of those for him, in this run
 
  private:
   struct Known {

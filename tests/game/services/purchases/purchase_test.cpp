@@ -29,6 +29,14 @@ class PurchaseTest : public OnlineTest {
     shop->next = outcome;
     InAppPurchase::buyProduct(sku, [told = &outcomes](bool success) { told->push_back(success); });
   }
+  // The game hands a payment over several times before it calls the purchase failed.
+  void buyUnanswered(const std::string& sku, Fault::Kind fault = Fault::Drop) {
+    constexpr int MostTimes = 5;
+    for (int i = 0; i < MostTimes; ++i) standIn().failNext("GoogleProductPurchased", {fault});
+    buy(sku);
+    seconds(17);
+    standIn().forgetFaults();
+  }
   static void payBehindTheGamesBack(const std::string& sku) {
     standIn().server.handle(
         {.isPost = true, .path = "/shop/pay", .body = R"({"id": "standin.)" + sku + "\"}"});
@@ -147,6 +155,21 @@ TEST_F(PurchaseTest, ItOutlastsTheEndOfAHoleAndWaitsInTheBackground) {
   EXPECT_TRUE(takesInput());
 }
 
+TEST_F(PurchaseTest, WhatIsPaidIsNotCalledFailedForALostAnswer) {
+  goOnline();
+  int paid = 0;
+  for (const std::vector<Fault::Kind>& faults : {std::vector{Fault::Drop, Fault::Drop},
+                                                 {Fault::Garbage, Fault::Garbage, Fault::Drop},
+                                                 {Fault::Stall}}) {
+    for (const Fault::Kind fault : faults) standIn().failNext("GoogleProductPurchased", {fault});
+    buy("joker");
+    seconds(40);
+    EXPECT_EQ(owned(Joker), ++paid);
+    EXPECT_EQ(received("pay"), paid);
+  }
+  EXPECT_THAT(outcomes, ElementsAre(true, true, true));
+}
+
 TEST_F(PurchaseTest, WhoseGoodsComeAfterAllIsTold) {
   goOnline();
   GameSettings::IAPTimeoutMillis = 2000;
@@ -159,12 +182,11 @@ TEST_F(PurchaseTest, WhoseGoodsComeAfterAllIsTold) {
   seconds(1.5);
   EXPECT_FALSE(DarezoSign::isOpen());
 
-  standIn().failNext("GoogleProductPurchased", {Fault::Drop});
-  buy("shuffle");
-  seconds(2);
-  EXPECT_EQ(DarezoSign::text(), "PURCHASE COULD NOT BE COMPLETED.");
-  seconds(1.2);
-  EXPECT_EQ(DarezoSign::text(), "PURCHASE COMPLETE!") << "the game has handed it over again";
+  begin(1);
+  buyUnanswered("shuffle", Fault::Garbage);
+  EXPECT_THAT(outcomes, ElementsAre(false, false));
+  seconds(19);
+  EXPECT_EQ(DarezoSign::text(), "PURCHASE COMPLETE!") << "it has come into the hole";
   EXPECT_EQ(owned(Shuffle), 1);
 
   payBehindTheGamesBack("joker");
@@ -189,26 +211,18 @@ TEST_F(PurchaseTest, ARepeatedNoticeNeitherEndsNorConsumesTheNextPurchaseOfItsPr
 }
 
 TEST_F(PurchaseTest, AnUnansweredHandOverIsRepeatedBeforeAnythingIsPaid) {
-  const auto buyUnanswered = [&](const std::string& sku) {
-    for (int i = 0; i < 9; ++i) standIn().failNext("GoogleProductPurchased", {Fault::Drop});
-    buy(sku);
-    seconds(3);
-  };
   goOnline();
   ServerLine::rest();  // else the game hands it over by itself
   buyUnanswered("shuffle_b");
-  buy("joker");
-  seconds(3);
+  buyUnanswered("joker");
   EXPECT_EQ(received("pay"), 1) << "nobody pays while the server does not answer";
 
-  standIn().forgetFaults();
   buy("shuffle_b");
   seconds(3);
   EXPECT_EQ(owned(Shuffle), 3);
   EXPECT_EQ(received("pay"), 1) << "what he wants is paid already";
 
   buyUnanswered("shuffle_b");
-  standIn().forgetFaults();
   buy("joker");
   seconds(3);
   EXPECT_EQ(owned(Shuffle), 6);
@@ -218,14 +232,9 @@ TEST_F(PurchaseTest, AnUnansweredHandOverIsRepeatedBeforeAnythingIsPaid) {
 }
 
 TEST_F(PurchaseTest, WhoReadsThatItFailedAndTapsAgainPaysOnce) {
-  const auto buyUnanswered = [&] {
-    standIn().failNext("GoogleProductPurchased", {Fault::Drop});
-    buy("joker");
-    seconds(3);
-  };
   goOnline();
   ServerLine::rest();  // else the game hands it over by itself
-  buyUnanswered();
+  buyUnanswered("joker");
   standIn().failNext("owned", {Fault::Stall});
   goOnline();
   EXPECT_EQ(owned(Joker), 1) << "with his data";
@@ -234,7 +243,7 @@ TEST_F(PurchaseTest, WhoReadsThatItFailedAndTapsAgainPaysOnce) {
   EXPECT_EQ(received("pay"), 1);
 
   standIn().forgetFaults();
-  buyUnanswered();
+  buyUnanswered("joker");
   InAppPurchase::clearUnverifiedPurchases();
   standIn().failNext("netcheck", {Fault::Stall});
   buy("joker");  // while the hand-over is under way
@@ -242,6 +251,19 @@ TEST_F(PurchaseTest, WhoReadsThatItFailedAndTapsAgainPaysOnce) {
   EXPECT_EQ(received("pay"), 2);
   EXPECT_EQ(owned(Joker), 2);
   EXPECT_THAT(outcomes, ElementsAre(false, true, false, true));
+}
+
+TEST_F(PurchaseTest, WhoReadsThatItFailedAndTakesAnotherPackPaysOnce) {
+  goOnline();
+  begin(1);
+  buyUnanswered("joker_c", Fault::Garbage);
+  buyUnanswered("joker_b", Fault::Garbage);
+  EXPECT_EQ(received("pay"), 1) << "nor while the server can't say that he has them";
+  buy("joker_b");
+  seconds(3);
+  EXPECT_EQ(received("pay"), 1);
+  EXPECT_EQ(owned(Joker), 5);
+  EXPECT_THAT(outcomes, ElementsAre(false, false, true));
 }
 
 TEST_F(PurchaseTest, WhatTheServerRefusesWaitsForTheNextSignInAndKeepsNobodyFromBuying) {
@@ -289,9 +311,7 @@ TEST_F(PurchaseTest, WhoOrdersAnewWhatWaitsForAnotherGetsItsGoodsOrPaysForHisOwn
   standIn().failNext("GoogleProductPurchased", {Fault::Refuse, messages::ErrorReply::ERROR_CODE_8});
   buy("joker");
   seconds(4);
-  standIn().failNext("GoogleProductPurchased", {Fault::Drop});
-  buy("shuffle");
-  seconds(4);
+  buyUnanswered("shuffle");
 
   signInAs("bob");
   buy("joker");
