@@ -33,8 +33,9 @@ void HoleLockedScreen::initDialog() {
   convertArt(art, {"inst_friends", "bill"}, ButtonStyle::GreenBig, L["BUY_NOW"],
              bind(&HoleLockedScreen::onBuy))
       ->name = "buy";
-  KestrinTarvo::Singleton->addEventListener(PlayerItems::UnlocksUpdatedEvent,
-                                            bind(&HoleLockedScreen::onUnlocked));
+  for (const char* const news : {PlayerItems::UnlocksUpdatedEvent, InAppPurchase::Ended}) {
+    KestrinTarvo::Singleton->addEventListener(news, bind(&HoleLockedScreen::closeIfUnlocked));
+  }
   _pilot = _content->getChildByName("bill");
   _pilot->removeFromParent();
   addFriends(*art);
@@ -107,7 +108,8 @@ void HoleLockedScreen::onBuy() {
                             });
 }
 
-// A flight that was paid for earlier may come late. It is not sold twice.
-void HoleLockedScreen::onUnlocked() {
+// A flight that was paid for earlier may come late, also while something else is bought. It is not sold
+// twice.
+void HoleLockedScreen::closeIfUnlocked() {
   if (!InAppPurchase::isPurchasing() && !PlayerItems::isHoleLocked(_hole->id)) close();
 }

@@ -22,7 +22,7 @@ class HoleLockedScreen : public CourseGateDialog {
   void raise(const std::shared_ptr<VortElement>& piece, Point to, double seconds, const Easer& easer);
   void raiseFriends();
   void onBuy();
-  void onUnlocked();
+  void closeIfUnlocked();
 
   // They come from below, apart from the sign.
   std::shared_ptr<VortElement> _pilot;

@@ -64,8 +64,8 @@ void GetMoreLivesDialog::initDialog() {
   showCloseButton();
 
   updatePrices();
-  for (const char* const news :
-       {InAppPurchase::ProductsLoaded, PlayerItems::LivesUpdatedEvent, PlayerItems::UnlocksUpdatedEvent}) {
+  for (const char* const news : {InAppPurchase::ProductsLoaded, InAppPurchase::Ended,
+                                 PlayerItems::LivesUpdatedEvent, PlayerItems::UnlocksUpdatedEvent}) {
     KestrinTarvo::Singleton->addEventListener(news, bind(&GetMoreLivesDialog::updatePrices));
   }
   if (!InAppPurchase::getProductBySKU(RefillSku).isPriceAvailable())

@@ -166,6 +166,8 @@ void Checkout::onEnded(bool success) {
   } catch (...) {
     Console::errorInCatch("error in InAppPurchase callback ");
   }
+  Event over(InAppPurchase::Ended);
+  KestrinTarvo::dispatch(over);
   if (std::exchange(_recoversAfterPurchase, false)) recoverOwned();
 }
 

@@ -22,6 +22,8 @@ class InAppPurchase {
   static constexpr const char* ProductsLoaded = "ProductsLoaded";
   // There, too, whenever the server has credited a payment, at once or late: a TextEvent with the SKU.
   static constexpr const char* Credited = "PurchaseCredited";
+  // There, when a purchase has ended, whoever made it: isAvailable may be true again.
+  static constexpr const char* Ended = "PurchaseEnded";
 
   InAppPurchase() = delete;
 
