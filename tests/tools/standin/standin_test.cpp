@@ -74,6 +74,19 @@ TEST_F(StandInTest, ClearedHolesGiveTheirLivesBackUpToTheMost) {
   EXPECT_EQ(end(2, true), 5);
 }
 
+TEST_F(StandInTest, ABundleIsOfferedToWhoHasWonHisWayToItsItems) {
+  const auto tierAfter = [&](int hole, bool isWon) {
+    nowMs += HourMs;  // for a new life
+    end(hole, isWon);
+    return ask<messages::GetGameDataReply>(messages::GetGameData()).segment_data().bundle();
+  };
+  constexpr int LastHole = 8;
+  for (int i = 0; i < LastHole; ++i) EXPECT_EQ(tierAfter(5, false), -1);
+  for (int hole = 1; hole < LastHole; ++hole) EXPECT_EQ(tierAfter(hole, true), -1);
+  EXPECT_EQ(tierAfter(standin::FirstDailyHole, true), -1);
+  EXPECT_EQ(tierAfter(LastHole, true), 0);
+}
+
 TEST_F(StandInTest, OnlyTheFirstWinOfADayCountsAsADailyHole) {
   const int today = standin::FirstDailyHole + static_cast<int>(nowMs / (24 * HourMs));
   for (const bool isWon : {false, true, true}) end(today, isWon);

@@ -8,6 +8,7 @@
 #include "standin/Features.h"
 #include "standin/Server.h"
 #include "standin/features/debugCommands.h"
+#include "standin/features/holes.h"
 
 namespace standin {
 namespace {
@@ -134,16 +135,27 @@ void creditOrder(const Shop& shop, Call& call, const messages::GoogleProductPurc
   grantProduct(*call.player, *product);
 }
 
-// The bundles come one after the other: each when he has ended enough holes and bought those before it.
+// What a bundle holds unlocks on the way over the map. Who arrives far ahead is asked only after as many
+// holes.
+int holesForBundles(Call& call) {
+  return call.server.db
+      .first(
+          "SELECT min(count, max(hole)) FROM holes_ended JOIN results USING (player)"
+          " WHERE player = ? AND stars > 0 AND hole <= ?",
+          {call.player->id, LastMapHole})
+      ->front()
+      .integer();
+}
+
+// The bundles come one after the other: each when he is far enough and has bought those before it.
 messages::SegmentReply offerTiers(const Shop& shop, Call& call) {
   Database& db = call.server.db;
   const auto forced = db.first("SELECT store, bundle FROM forced_tiers");
-  const auto ended = db.first("SELECT count FROM holes_ended WHERE player = ?", {call.player->id});
+  const int holes = holesForBundles(call);
   int bundle = -1;
   for (const Json& product : shop.products) {
     if (bundle >= 0 || !product.contains("tier")) continue;
-    const bool isDue = forced ? product["tier"] == (*forced)[1].integer()
-                              : ended && ended->front().integer() >= product["afterHoles"];
+    const bool isDue = forced ? product["tier"] == (*forced)[1].integer() : holes >= product["afterHoles"];
     const bool isBought = db.first("SELECT 1 FROM orders WHERE player = ? AND product = ?",
                                    {call.player->id, shopIdOf(product)})
                               .has_value();

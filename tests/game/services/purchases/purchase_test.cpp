@@ -1,5 +1,6 @@
 #include "framework/TimeMan.h"
 #include "game/OnlineTest.h"
+#include "game/core/player/PremiumItems.h"
 #include "game/core/server/ServerLine.h"
 #include "game/core/settings/StoreSettings.h"
 #include "game/kit/loading/LoadingScreen.h"
@@ -69,6 +70,15 @@ TEST_F(PurchaseTest, PricesAreExactAndShowable) {
   EXPECT_EQ(product.localizedPrice, "TL3 ₺");
   product.setLocalizedPrice("");
   EXPECT_FALSE(product.isPriceAvailable());
+}
+
+TEST_F(PurchaseTest, NoBundleHoldsWhatIsStillLockedWhenItIsOffered) {
+  for (const auto& product : standin::Server::offer("shop")["products"]) {
+    for (const int item : product.value("items", std::vector<int>())) {
+      if (item == 0) continue;  // lives
+      EXPECT_LE(PremiumItems::getItem(item)->min_holeid(), product["afterHoles"].get<int>()) << product;
+    }
+  }
 }
 
 TEST_F(PurchaseTest, TheSignKeepsItsTimesAndTheShopConsumesAfterTheCredit) {
