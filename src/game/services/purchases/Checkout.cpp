@@ -331,13 +331,13 @@ void Checkout::endOffers(const InAppProduct& product) {
   KestrinTarvo::dispatch(credited);
 }
 
-// Over a good line nobody else asks for the goods while a hole runs, and they may be for it.
+// While a hole runs over a good line nobody else asks for the goods, and they may be for it.
 void Checkout::onNotCredited(const PurchaseRecord& payment, State state) {
   constexpr double PauseMs = 20000;
   _payments.setState(payment, state);
   if (state == State::Unanswered) {
     Timer::once(PauseMs, [checkout = self(this)] {
-      if (Gateway::hasServerSession()) checkout->handOverUnanswered();
+      if (KestrinTarvo::isGameInProgress() && Gateway::hasServerSession()) checkout->handOverUnanswered();
     });
   }
   if (awaits(Awaits::Server) && isBuying(payment.productId)) end(false);
