@@ -44,13 +44,13 @@ std::string nameOf(const Request& request) {
   return game ? game->message->GetDescriptor()->name() : request.path.substr(request.path.rfind('/') + 1);
 }
 
-Answer refusal(int code) {
+Answer refusal(int code, double delayMs) {
   const auto error = std::make_shared<messages::ErrorReply>();
   if (messages::ErrorReply::ErrorCode_IsValid(code)) {
     error->set_error_code(static_cast<messages::ErrorReply::ErrorCode>(code));
   }
   error->set_message("The stand-in was told to refuse this.");
-  return {.body = toText(*wire::encode(wire::Reply{.message = error}))};
+  return {.body = toText(*wire::encode(wire::Reply{.message = error})), .delayMs = delayMs};
 }
 
 }  // namespace
@@ -105,7 +105,7 @@ Answer ScriptedFront::answer(const HttpRequest& http) {
   if (fault && fault->kind == Fault::Stall) return {.kind = Answer::Kind::Silence};
   if (fault && fault->kind == Fault::Garbage)
     return {.body = "<html><body>Welcome to the clubhouse!</body></html>"};
-  if (fault && fault->kind == Fault::Refuse) return refusal(fault->code);
+  if (fault && fault->kind == Fault::Refuse) return refusal(fault->code, delayMs);
   const Response response = server.handle(request);
   if (fault && fault->kind == Fault::Drop) return {.delayMs = delayMs, .kind = Answer::Kind::IoError};
   return {.body = response.body,
