@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/core/player/OfPlayer.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/player/PlayerState.h"
 #include "game/core/shell/GameLinks.h"
@@ -30,6 +31,14 @@ PlayerItems::Gifts giftsOfPlayer(Flow flow, bool requested, bool sent) {
   return found;
 }
 
+// What the player has done with a life, while the server's answer is awaited.
+struct Deed {
+  std::shared_ptr<Gift> gift;
+  Gift before;
+  bool isNew;
+};
+OfPlayer<std::vector<Deed>> deeds;
+
 void makeTimesAbsolute(Gift& gift, double nowMs) {
   constexpr double YearMs = 365 * 86400000.0;
   gift.set_expires_in(nowMs + (gift.expires_in() != 0 ? gift.expires_in() : YearMs));
@@ -46,16 +55,43 @@ void registerParties(const Gift& gift) {
 
 }  // namespace
 
+// A life that was known keeps its record, for whoever shows it.
 void PlayerItems::setGifts(const std::vector<Gift>& fromServer) {
   const double nowMs = Platform::the().clock->wallClockMs();
   Gifts gifts;
   for (const Gift& gift : fromServer) {
-    makeTimesAbsolute(*gifts.emplace_back(std::make_shared<Gift>(gift)), nowMs);
+    const auto known = getGift(gift.gift_id());
+    const bool isKept = known && std::ranges::count(gifts, known) == 0;
+    const auto& record = gifts.emplace_back(isKept ? known : std::make_shared<Gift>());
     registerParties(gift);
+    if (std::ranges::count(*deeds, record, &Deed::gift) > 0) continue;
+    *record = gift;
+    makeTimesAbsolute(*record, nowMs);
+  }
+  for (const Deed& deed : *deeds) {
+    if (std::ranges::count(gifts, deed.gift) == 0) gifts.push_back(deed.gift);
   }
   getGifts() = std::move(gifts);
   Event updated(GiftsUpdatedEvent);
   KestrinTarvo::dispatch(updated);
+}
+
+void PlayerItems::beginDeed(const std::shared_ptr<Gift>& gift) {
+  const bool isNew = std::ranges::count(getGifts(), gift) == 0;
+  deeds->push_back({gift, *gift, isNew});
+  if (isNew) getGifts().push_back(gift);
+}
+
+void PlayerItems::endDeed(const std::shared_ptr<Gift>& gift, bool isRefused) {
+  const auto deed = std::ranges::find(*deeds, gift, &Deed::gift);
+  if (deed == deeds->end()) return;  // of a player who has left
+  const Deed ended = *deed;
+  deeds->erase(deed);
+  if (!isRefused) return;
+  *gift = ended.before;
+  if (ended.isNew) std::erase(getGifts(), gift);
+  Event openAgain(GiftOpenAgainEvent);
+  KestrinTarvo::dispatch(openAgain);
 }
 
 PlayerItems::Gifts& PlayerItems::getGifts() {

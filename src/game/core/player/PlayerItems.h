@@ -94,10 +94,15 @@ class PlayerItems {
   // `player_to`, in a request too. The records are shared and changed in place; their times are of the wall
   // clock, in ms.
   using Gifts = std::vector<std::shared_ptr<messages::Gift>>;
-  static constexpr const char* GiftsUpdatedEvent = "GiftsUpdated";
+  static constexpr const char* GiftsUpdatedEvent = "GiftsUpdated";      // the server has listed them
+  static constexpr const char* GiftOpenAgainEvent = "GiftOpenAgain";    // it has refused what the player did
   static void setGifts(const std::vector<messages::Gift>& fromServer);  // whose times count from now
   static Gifts& getGifts();
   static std::shared_ptr<messages::Gift> getGift(int giftId);  // or none
+  // What the player does with a life counts from his tap on: the caller changes its record, or a new one,
+  // after `beginDeed`, and no list of the server's takes that back, only a refusal.
+  static void beginDeed(const std::shared_ptr<messages::Gift>& gift);
+  static void endDeed(const std::shared_ptr<messages::Gift>& gift, bool isRefused);
   // These four leave out gifts whose other party is not registered as a friend.
   static Gifts getGiftsRequestedByMe(bool includeSent = false);
   static Gifts getGiftsRequestedFromMe(bool includeSent = false);

@@ -49,8 +49,8 @@ void GiftDialog::setUp() {
 
   addContent();
   addCloseX();
-  KestrinTarvo::Singleton->addEventListener(PlayerItems::GiftsUpdatedEvent,
-                                            bind(&GiftDialog::onGiftsUpdated));
+  for (const char* const news : {PlayerItems::GiftsUpdatedEvent, PlayerItems::GiftOpenAgainEvent})
+    KestrinTarvo::Singleton->addEventListener(news, bind(&GiftDialog::onGiftNews));
   if (!_startsOnFriendsTab) _inboxPage->open();
   Gateway::ensureNetAvailable(Callback<bool>(bind(&GiftDialog::onNetChecked)).weak(), false, true);
 }
@@ -144,9 +144,9 @@ void GiftDialog::openActivePage() {
   activePage().open();
 }
 
-// The server's list says what has become of a life whose answer was lost.
-void GiftDialog::onGiftsUpdated() {
-  if (&activePage() == _inboxPage.get() && interactive && _inboxPage->isInDoubt()) openActivePage();
+void GiftDialog::onGiftNews(Event& news) {
+  if (&activePage() != _inboxPage.get() || !interactive || _closing) return;
+  _inboxPage->onGiftNews(news.type == PlayerItems::GiftsUpdatedEvent);
 }
 
 void GiftDialog::onTapFacebook() {

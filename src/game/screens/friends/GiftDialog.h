@@ -45,7 +45,7 @@ class GiftDialog : public HoleDialogBase {
   GiftPage& activePage() const;
   void onTapTab(Event& press);
   void openActivePage();
-  void onGiftsUpdated();
+  void onGiftNews(Event& news);
   void onTapFacebook();
   void logInWithFacebook();
   void onAllDone() { close(); }

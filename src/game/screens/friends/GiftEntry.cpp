@@ -26,6 +26,12 @@ void GiftEntry::setUp() {
                        : addButton(ButtonStyle::GreenMed, L["ACCEPT"], bind(&GiftEntry::onClickAccept));
   _button->name = _isRequest ? "send" : "accept";
   addHeart();
+  offer();
+}
+
+void GiftEntry::offer() {
+  _button->visible = true;
+  _status->setText("");
   if (_isRequest) return;
   TimeMan::callAfter(bind(&GiftEntry::updateTimeRemaining), 1, 0);
   updateTimeRemaining();
@@ -63,19 +69,14 @@ void GiftEntry::showCheck() {
 
 void GiftEntry::sendGift() {
   if (!canSend()) return;
-  _isWaiting = true;
   _button->visible = false;
-  FriendsList::sendGift(_friend->Userid, _gift->gift_id(), bind(&GiftEntry::onSent));
+  FriendsList::sendGift(_friend->Userid, _gift, bind(&GiftEntry::onSent));
 }
 
 void GiftEntry::onSent(const NetError* error) {
-  _isWaiting = false;
   _isInDoubt = ServerLine::mayHaveArrived(error);
   _status->setText(L[error ? "SERVER_ERROR" : "LIFE_SENT"]);
-  if (!error) {
-    _gift->set_state(messages::Gift::SENT);  // also when the player's list has been replaced since
-    showCheck();
-  }
+  if (!error) showCheck();
   _onChange();
 }
 
@@ -87,14 +88,12 @@ void GiftEntry::onClickAccept() {
 
 void GiftEntry::acceptGift() {
   if (!canAccept()) return;
-  _isWaiting = true;
   _button->visible = false;
   TimeMan::cancelCall(bind(&GiftEntry::updateTimeRemaining));
-  FriendsList::acceptGift(_gift->gift_id(), bind(&GiftEntry::onAccepted));
+  FriendsList::acceptGift(_gift, bind(&GiftEntry::onAccepted));
 }
 
 void GiftEntry::onAccepted(const NetError* error) {
-  _isWaiting = false;
   _isInDoubt = ServerLine::mayHaveArrived(error);
   const bool isFull = error && error->isRefusal(messages::ErrorReply::FULL);
   const bool isExpired = error && error->isRefusal(messages::ErrorReply::GIFT_EXPIRED);
@@ -103,8 +102,14 @@ void GiftEntry::onAccepted(const NetError* error) {
                      : isExpired ? "LIFE_EXPIRED"
                                  : "SERVER_ERROR"]);
   if (error && !isFull && !isExpired) return;
-  _gift->set_state(isExpired ? messages::Gift::EXPIRED : messages::Gift::ACCEPTED);
   if (!isExpired) showCheck();
   if (isExpired || !onStage()) return _onChange();
   HeartFlight::toStrip(_heart, !isFull, _onChange);
+}
+
+void GiftEntry::onListed() {
+  if (!std::exchange(_isInDoubt, false)) return;
+  if (canSend() || canAccept()) return offer();
+  _status->setText(L[_isRequest ? "LIFE_SENT" : "LIFE_ACCEPTED"]);
+  showCheck();
 }

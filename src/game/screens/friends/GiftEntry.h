@@ -15,18 +15,17 @@ class GiftEntry : public FriendRow {
   void setUp() override;
   void cleanup() override;
 
-  // Neither while the server's answer is awaited, nor after the row has done its part.
-  bool canSend() const { return _isRequest && isOpen(messages::Gift::REQUESTED); }
-  bool canAccept() const { return !_isRequest && isOpen(messages::Gift::SENT); }
+  const std::shared_ptr<messages::Gift>& gift() const { return _gift; }
+  bool isRequest() const { return _isRequest; }
+  // Not from the tap on, unless the server refuses.
+  bool canSend() const { return _isRequest && _gift->state() == messages::Gift::REQUESTED; }
+  bool canAccept() const { return !_isRequest && _gift->state() == messages::Gift::SENT; }
   void sendGift();
   void acceptGift();
-  // The server's answer was lost: its next list says what has become of the life.
-  bool isInDoubt() const { return _isInDoubt; }
+  void onListed();  // the server's list says what has become of a life whose answer was lost
 
  private:
-  bool isOpen(messages::Gift::GiftState state) const {
-    return !_isWaiting && !_isInDoubt && _gift->state() == state;
-  }
+  void offer();
   void addHeart();
   void updateTimeRemaining();
   void onClickAccept();
@@ -37,7 +36,7 @@ class GiftEntry : public FriendRow {
   std::shared_ptr<messages::Gift> _gift;
   std::shared_ptr<VortTexture> _heartTexture;
   bool _isRequest;
-  bool _isWaiting = false, _isInDoubt = false;
+  bool _isInDoubt = false;  // the server's answer was lost
   std::shared_ptr<Button> _button;
   std::shared_ptr<VortImage> _heart;
 };

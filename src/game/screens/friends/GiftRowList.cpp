@@ -1,5 +1,7 @@
 #include "game/screens/friends/GiftRowList.h"
 
+#include <algorithm>
+
 #include "framework/AppBase.h"
 #include "game/kit/ui/TouchScroll.h"
 
@@ -24,6 +26,19 @@ void GiftRowList::addRow(const std::shared_ptr<GiftRow>& row) {
   row->visible = false;
   if (!isSecond) _contentHeight += row->getHeight() + RowGap;
   _rows.push_back(addChild(row));
+}
+
+// The rows below make room; but what the window shows doesn't move for a row above it.
+void GiftRowList::insertRow(int index, const std::shared_ptr<GiftRow>& row) {
+  const int room = row->getHeight() + RowGap;
+  const auto place = _rows.begin() + index;
+  const double top = place == _rows.end() ? _contentHeight : (*place)->y();
+  std::for_each(place, _rows.end(), [&](const auto& below) { below->setY(below->y() + room); });
+  row->setY(top);
+  _rows.insert(place, addChildAt(row, index));
+  _contentHeight += room;
+  TouchScroll::setContentHeight(self(this), _contentHeight);
+  setY(y() + top < SCROLL_Y ? y() - room : y());
 }
 
 void GiftRowList::removeRows() {

@@ -18,6 +18,8 @@ class GiftRowList : public VortElementContainer {
   void setUp() override;
 
   void addRow(const std::shared_ptr<GiftRow>& row);
+  // A row of full width, which may come while the player looks at the others.
+  void insertRow(int index, const std::shared_ptr<GiftRow>& row);
   void removeRows();  // and stands still
   void cleanUpRows();
 

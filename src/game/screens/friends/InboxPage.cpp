@@ -1,5 +1,8 @@
 #include "game/screens/friends/InboxPage.h"
 
+#include <algorithm>
+#include <array>
+
 #include "game/kit/ui/Button.h"
 #include "game/screens/friends/GiftBoard.h"
 #include "game/screens/friends/GiftEntry.h"
@@ -9,6 +12,14 @@
 #include "game/services/friends/FriendsList.h"
 #include "game/services/marketing/EventUtils.h"
 #include "game/services/marketing/LeanPlumMessage.h"
+
+namespace {
+
+bool areLivesFull() {
+  return PlayerItems::getLives() >= PlayerItems::getNumLivesCanEarn();
+}
+
+}  // namespace
 
 bool InboxPage::hasNews() {
   return !PlayerItems::getGiftsSentToMe().empty() || !PlayerItems::getGiftsRequestedFromMe().empty() ||
@@ -24,36 +35,44 @@ void InboxPage::setUp() {
 }
 
 void InboxPage::open() {
-  const bool isFull = PlayerItems::getLives() >= PlayerItems::getNumLivesCanEarn();
-  _claims = PlayerItems::getGiftsSentToMe();
-  _requests = PlayerItems::getGiftsRequestedFromMe();
+  _requestsFirst = areLivesFull();
   _rows.clear();
-  addRows(isFull ? _requests : _claims);
-  addRows(isFull ? _claims : _requests);
+  addRows();
   std::size_t listed = _rows.size();
   for (const InboxEntry::Message& message : InboxEntry::allMessages()) {
     if (listed++ < MAX_DISPLAYED_MESSAGES) _shared.list->addRow(make<InboxEntry>(_shared.rowSheet, message));
   }
-
-  const bool canAccept = !_claims.empty() && !isFull;
-  _action = canAccept ? _acceptAll : _requests.empty() ? nullptr : _sendAll;
   _shared.board->showLoginPanel(false);
   _shared.list->scrollIn(bind(&InboxPage::showActionButton));
 }
 
-void InboxPage::addRows(const PlayerItems::Gifts& gifts) {
-  for (const auto& gift : gifts) {
-    if (_rows.size() == MAX_DISPLAYED_MESSAGES) return;
-    const auto player = FriendsList::getFriendByUserID(
-        gift->state() == messages::Gift::SENT ? gift->player_from() : gift->player_to());
-    _rows.push_back(
-        make<GiftEntry>(_shared.rowSheet, player, gift, _shared.board->heart(), bind(&InboxPage::update)));
-    _shared.list->addRow(_rows.back());
+void InboxPage::addRows() {
+  std::array byKind = {PlayerItems::getGiftsSentToMe(), PlayerItems::getGiftsRequestedFromMe()};
+  if (_requestsFirst) std::ranges::reverse(byKind);
+  for (const PlayerItems::Gifts& gifts : byKind) {
+    for (const auto& gift : gifts) addRow(gift);
   }
 }
 
+// Below the others of its kind.
+void InboxPage::addRow(const std::shared_ptr<messages::Gift>& gift) {
+  const bool isListed = std::ranges::count(_rows, gift, &GiftEntry::gift) > 0;
+  if (isListed || _rows.size() == MAX_DISPLAYED_MESSAGES) return;
+  const bool isRequest = gift->state() == messages::Gift::REQUESTED;
+  const auto player = FriendsList::getFriendByUserID(isRequest ? gift->player_to() : gift->player_from());
+  const auto row =
+      make<GiftEntry>(_shared.rowSheet, player, gift, _shared.board->heart(), bind(&InboxPage::update));
+  const auto place =
+      isRequest == _requestsFirst ? std::ranges::find(_rows, !isRequest, &GiftEntry::isRequest) : _rows.end();
+  _shared.list->insertRow(static_cast<int>(place - _rows.begin()), row);
+  _rows.insert(place, row);
+}
+
 void InboxPage::showActionButton() {
-  if (_action) _action->visible = true;
+  const bool canAccept = !PlayerItems::getGiftsSentToMe().empty() && !areLivesFull();
+  const bool canSend = !PlayerItems::getGiftsRequestedFromMe().empty();
+  _acceptAll->visible = canAccept;
+  _sendAll->visible = canSend && !canAccept;
   update();
 }
 
@@ -61,14 +80,18 @@ void InboxPage::leave() {
   _acceptAll->visible = _sendAll->visible = false;
 }
 
-bool InboxPage::isInDoubt() const {
-  return std::ranges::any_of(_rows, &GiftEntry::isInDoubt);
+void InboxPage::onGiftNews(bool isList) {
+  if (isList) std::ranges::for_each(_rows, &GiftEntry::onListed);
+  addRows();
+  // A button that still has something to do stays under his finger.
+  const bool isOfUse = std::ranges::any_of(std::array{_acceptAll, _sendAll}, [](const auto& button) {
+    return button->visible && button->interactive;
+  });
+  isOfUse ? update() : showActionButton();
 }
 
 void InboxPage::update() {
-  std::erase_if(_claims, [](const auto& gift) { return gift->state() != messages::Gift::SENT; });
-  std::erase_if(_requests, [](const auto& gift) { return gift->state() != messages::Gift::REQUESTED; });
-  _claims.empty() ? _acceptAll->disable() : _acceptAll->enable();
+  PlayerItems::getGiftsSentToMe().empty() ? _acceptAll->disable() : _acceptAll->enable();
   std::ranges::any_of(_rows, &GiftEntry::canSend) ? _sendAll->enable() : _sendAll->disable();
   TitleScreen::updateNotificationStrip();
 }
@@ -76,7 +99,7 @@ void InboxPage::update() {
 void InboxPage::onSendAll() {
   for (const auto& row : _rows) row->sendGift();
   _sendAll->disable();
-  if (_claims.empty()) finishSoon();
+  if (PlayerItems::getGiftsSentToMe().empty()) finishSoon();
 }
 
 void InboxPage::onAcceptAll() {
@@ -89,7 +112,7 @@ void InboxPage::onAcceptAll() {
     figures["extra_lives_lost"] = lost;
     EventUtils::customEvent("collect_all_lives", lost, 1, {"items", "item_added", "friend_gift"}, figures);
   }
-  if (_requests.empty()) finishSoon();
+  if (PlayerItems::getGiftsRequestedFromMe().empty()) finishSoon();
 }
 
 void InboxPage::finishSoon() {

@@ -21,10 +21,13 @@ class InboxPage : public GiftPage {
 
   void open() override;
   void leave() override;
-  bool isInDoubt() const;  // what has become of a row's life
+  // Lives and requests without a row get one, and the others stay as they are. isList: the server's, which
+  // says what has become of those whose answer was lost.
+  void onGiftNews(bool isList);
 
  private:
-  void addRows(const PlayerItems::Gifts& gifts);
+  void addRows();
+  void addRow(const std::shared_ptr<messages::Gift>& gift);
   void showActionButton();
   void update();
   void onSendAll();
@@ -32,7 +35,7 @@ class InboxPage : public GiftPage {
   void finishSoon();
 
   Callback<> _onAllDone;
-  PlayerItems::Gifts _claims, _requests;  // also those without a row
-  std::vector<std::shared_ptr<GiftEntry>> _rows;
-  std::shared_ptr<Button> _acceptAll, _sendAll, _action;
+  bool _requestsFirst = false;
+  std::vector<std::shared_ptr<GiftEntry>> _rows;  // the messages' are below them
+  std::shared_ptr<Button> _acceptAll, _sendAll;
 };

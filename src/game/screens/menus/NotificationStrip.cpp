@@ -69,8 +69,9 @@ void NotificationStrip::setUp() {
 
   KestrinTarvo& application = *KestrinTarvo::Singleton;
   application.addEventListener(PlayerItems::LivesUpdatedEvent, bind(&NotificationStrip::onLivesUpdated));
-  for (const char* const news : {PlayerItems::GiftsUpdatedEvent, PlayerItems::SegmentationBundleUpdatedEvent,
-                                 PlayerItems::AchievementUpdatedEvent}) {
+  for (const char* const news :
+       {PlayerItems::GiftsUpdatedEvent, PlayerItems::GiftOpenAgainEvent,
+        PlayerItems::SegmentationBundleUpdatedEvent, PlayerItems::AchievementUpdatedEvent}) {
     application.addEventListener(news, bind(&NotificationStrip::onFooterNews));
   }
 }
@@ -245,7 +246,8 @@ void NotificationStrip::updateLocate() {
 
 void NotificationStrip::onFooterNews(Event& event) {
   if (!visible) return;
-  if (event.type == PlayerItems::GiftsUpdatedEvent) updateLifeMessages();
+  if (event.type == PlayerItems::GiftsUpdatedEvent || event.type == PlayerItems::GiftOpenAgainEvent)
+    updateLifeMessages();
   if (event.type == PlayerItems::SegmentationBundleUpdatedEvent) updateBundle();
   if (event.type == PlayerItems::AchievementUpdatedEvent) _footer->updateAchievementsBadge();
 }

@@ -64,7 +64,8 @@ class FriendsList {
   static void requestLifeFromFriends(const Friends& friends, bool gameFriends = true,
                                      const RequestOutcome& onAnswer = nullptr);
   static void sendLifeToFriend(const FriendData& receiver, const Outcome& done = nullptr);
-  static void sendGift(const messages::UserID& receiver, int requestId, const Outcome& done = nullptr);
-  static void acceptGift(int giftId, const Outcome& done = nullptr);
+  static void sendGift(const messages::UserID& receiver, const std::shared_ptr<messages::Gift>& request,
+                       const Outcome& done = nullptr);
+  static void acceptGift(const std::shared_ptr<messages::Gift>& gift, const Outcome& done = nullptr);
   static void reportLifeFrom(const messages::UserID& giver, const std::string& eventName);  // to analytics
 };

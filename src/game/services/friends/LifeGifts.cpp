@@ -18,8 +18,10 @@
 
 namespace {
 
+using messages::ErrorReply;
 using messages::Gift;
 using messages::UserID;
+using Record = std::shared_ptr<Gift>;
 
 // Values of GiftRequestsInGameUseFB.
 constexpr int ServerOnly = 0, ServerWhenFacebookFails = 1;
@@ -47,13 +49,38 @@ std::optional<UserID> addressOf(const FriendData& record) {
   return address;
 }
 
-void onLifeRequested(const UserID& asked, const messages::RequestGiftReply& reply) {
+Record newGift(const UserID& from, const UserID& to) {
+  const auto gift = std::make_shared<Gift>();
+  *gift->mutable_player_from() = from;
+  *gift->mutable_player_to() = to;
+  gift->set_type(Gift::LIVES);
+  gift->set_quantity(1);
+  gift->set_time_requested(giftClockMs());
+  return gift;
+}
+
+// From the player's tap on.
+void setState(const Record& gift, Gift::GiftState state) {
+  PlayerItems::beginDeed(gift);
+  gift->set_state(state);
+}
+
+// After a lost answer it counts as done until the server lists it anew: a second try would be refused if the
+// first has arrived.
+void endDeed(const Record& gift, const NetError* error) {
+  ServerLine::tellIfUnanswered(error);
+  PlayerItems::endDeed(gift, error && !ServerLine::mayHaveArrived(error));
+}
+
+void onLifeRequested(const Record& gift, const messages::RequestGiftReply& reply) {
   const double now = giftClockMs();
+  const UserID asked = gift->player_from();
   --PlayerItems::NumGiftRequestsLeft;
   EventUtils::customEvent("life_request", 1, 1, {"social", "item_request", ""}, receiverFigures(asked));
   if (reply.has_gift()) {
-    auto gift = PlayerItems::getGift(reply.gift().gift_id());
-    if (!gift) gift = PlayerItems::getGifts().emplace_back(std::make_shared<Gift>());
+    std::erase_if(PlayerItems::getGifts(), [&](const Record& other) {
+      return other != gift && other->gift_id() == reply.gift().gift_id();
+    });
     *gift = reply.gift();
     gift->set_expires_in(gift->expires_in() != 0 ? now + gift->expires_in() : HUGE_VAL);
     gift->set_time_requested(now);
@@ -75,63 +102,44 @@ void requestAtServer(const FriendsList::Friend& record, const FriendsList::Reque
   *request.mutable_player_to() = *address;
   request.set_type(Gift::LIVES);
   request.set_quantity(1);
+  const Record former = record->getPendingLifeRequest();
+  const Record gift = former ? former : newGift(*address, FriendsList::getSelfData()->Userid);
+  setState(gift, Gift::REQUESTED);
+  gift->set_time_requested(giftClockMs());
   Gateway::ask<messages::RequestGiftReply>(request, [=](const NetError* error, const auto* reply) {
-    ServerLine::tellIfUnanswered(error);
-    if (reply) onLifeRequested(*address, *reply);
+    endDeed(gift, error);
+    if (reply) onLifeRequested(gift, *reply);
     onAnswer(record, error);
   });
 }
 
-// The record of a life that answers no request: the last one to that friend serves again.
-std::shared_ptr<Gift> giftOnRecord(const messages::SendGift& sent) {
-  const auto receiver = FriendsList::getFriendByUserID(sent.player_to());
-  if (const auto pending = receiver ? receiver->getPendingLifeSent() : nullptr) return pending;
-  const auto gift = PlayerItems::getGifts().emplace_back(std::make_shared<Gift>());
-  *gift->mutable_player_to() = sent.player_to();
-  *gift->mutable_player_from() = FriendsList::getSelfData()->Userid;
-  gift->set_type(sent.type());
-  gift->set_quantity(sent.quantity());
-  gift->set_time_requested(giftClockMs());
-  return gift;
-}
-
-void onLifeSent(const messages::SendGift& sent, const messages::SendGiftReply& reply) {
+void onLifeSent(const UserID& receiver, const messages::SendGiftReply& reply) {
   EventUtils::customEvent("life_gifted", 1, 1, {"items", "item_added", "friend_gift"},
-                          receiverFigures(sent.player_to()));
-  const auto gift =
-      sent.has_request_gift_id() ? PlayerItems::getGift(sent.request_gift_id()) : giftOnRecord(sent);
-  if (gift) {
-    gift->set_state(Gift::SENT);
-    gift->set_time_last_change(giftClockMs());
-  }
+                          receiverFigures(receiver));
   if (reply.has_lives()) PlayerItems::setLives(reply.lives());
-  if (const auto receiver = FriendsList::getFriendByUserID(sent.player_to()))
-    receiver->TimeCanSendLife = giftClockMs() + GameSettings::MinTimeBetweenGifts;
+  if (const auto record = FriendsList::getFriendByUserID(receiver))
+    record->TimeCanSendLife = giftClockMs() + GameSettings::MinTimeBetweenGifts;
 }
 
-// It counts as done until the server lists it anew: a second try would be refused if the first has arrived.
-void onAnswerLost(int giftId, Gift::GiftState whenDone) {
-  if (const auto gift = PlayerItems::getGift(giftId)) gift->set_state(whenDone);
-}
-
-void sendLife(const messages::SendGift& message, const FriendsList::Outcome& done) {
+void sendLife(const messages::SendGift& message, const Record& gift, const FriendsList::Outcome& done) {
   Gateway::ask<messages::SendGiftReply>(
-      message, [message, done = done.weak()](const NetError* error, const auto* reply) {
-        ServerLine::tellIfUnanswered(error);
-        if (reply) onLifeSent(message, *reply);
-        if (ServerLine::mayHaveArrived(error)) onAnswerLost(message.request_gift_id(), Gift::SENT);
+      message, [message, gift, done = done.weak()](const NetError* error, const auto* reply) {
+        endDeed(gift, error);
+        if (reply) onLifeSent(message.player_to(), *reply);
         done(error);
       });
 }
 
-void onLifeAccepted(int giftId, const messages::AcceptGiftReply& reply) {
+void setSent(const Record& gift) {
+  setState(gift, Gift::SENT);
+  gift->set_time_last_change(giftClockMs());
+}
+
+void onLifeAccepted(const Gift& gift, const messages::AcceptGiftReply& reply) {
   PlayerItems::updateFromPlayerInfo(reply.player_info());
-  const auto gift = PlayerItems::getGift(giftId);
-  if (!gift) return;
-  gift->set_state(Gift::ACCEPTED);
-  FriendsList::reportLifeFrom(gift->player_from(), "life_received");
-  const auto giver = FriendsList::getFriendByUserID(gift->player_from());
-  const double since = gift->time_requested() != 0 ? gift->time_requested() : gift->time_last_change();
+  FriendsList::reportLifeFrom(gift.player_from(), "life_received");
+  const auto giver = FriendsList::getFriendByUserID(gift.player_from());
+  const double since = gift.time_requested() != 0 ? gift.time_requested() : gift.time_last_change();
   if (giver && since != 0) giver->TimeCanRequestLife = since + GameSettings::MinTimeBetweenGifts;
 }
 
@@ -166,34 +174,44 @@ void FriendsList::sendLifeToFriend(const FriendData& receiver, const Outcome& do
       requests, [&](const auto& one) { return one->player_to().user_id() == receiver.RaveID; });
   messages::SendGift message;
   *message.mutable_player_to() = receiver.Userid;
+  Record gift;
   if (request != requests.end()) {
-    message.set_request_gift_id((*request)->gift_id());
+    gift = *request;
+    message.set_request_gift_id(gift->gift_id());
   } else {
+    gift = receiver.getPendingLifeSent();  // the last one's record serves again
+    if (!gift) gift = newGift(getSelfData()->Userid, receiver.Userid);
     message.set_type(Gift::LIVES);
     message.set_quantity(1);
   }
-  const auto send = [message, done = done.weak()](bool isSignedIn) {
+  setSent(gift);
+  const auto send = [message, gift, done = done.weak()](bool isSignedIn) {
+    if (isSignedIn) return sendLife(message, gift, done);
     const NetError notSent{NetError::NotSent};  // of which he has been told
-    isSignedIn ? sendLife(message, done) : done(&notSent);
+    PlayerItems::endDeed(gift, true);
+    done(&notSent);
   };
   Gateway::ensureSignedIn(send, true);
 }
 
-void FriendsList::sendGift(const UserID& receiver, int requestId, const Outcome& done) {
+void FriendsList::sendGift(const UserID& receiver, const Record& request, const Outcome& done) {
   messages::SendGift message;
   *message.mutable_player_to() = receiver;
-  message.set_request_gift_id(requestId);
-  sendLife(message, done);
+  message.set_request_gift_id(request->gift_id());
+  setSent(request);
+  sendLife(message, request, done);
 }
 
-void FriendsList::acceptGift(int giftId, const Outcome& done) {
+void FriendsList::acceptGift(const Record& gift, const Outcome& done) {
   messages::AcceptGift message;
-  message.set_gift_id(giftId);
+  message.set_gift_id(gift->gift_id());
+  setState(gift, Gift::ACCEPTED);
   Gateway::ask<messages::AcceptGiftReply>(
-      message, [giftId, done = done.weak()](const NetError* error, const auto* reply) {
-        ServerLine::tellIfUnanswered(error);
-        if (reply) onLifeAccepted(giftId, *reply);
-        if (ServerLine::mayHaveArrived(error)) onAnswerLost(giftId, Gift::ACCEPTED);
+      message, [gift, done = done.weak()](const NetError* error, const auto* reply) {
+        const bool isGone =
+            error && (error->isRefusal(ErrorReply::FULL) || error->isRefusal(ErrorReply::GIFT_EXPIRED));
+        endDeed(gift, isGone ? nullptr : error);
+        if (reply) onLifeAccepted(*gift, *reply);
         done(error);
       });
 }
