@@ -4,14 +4,16 @@
 
 #include "game/core/shell/KestrinTarvo.h"
 
-WhereAsked::WhereAsked() : _board(KestrinTarvo::Singleton->CurrentBoard) {
+WhereAsked::WhereAsked()
+    : _board(KestrinTarvo::Singleton->CurrentBoard), _wasOnWay(!KestrinTarvo::Singleton->ways.isOpen()) {
   for (const auto& item : OpenStack::items()) _open.push_back(item);
 }
 
 // A message box lies over whatever comes, and takes nobody elsewhere.
 bool WhereAsked::isInFront() const {
-  if (KestrinTarvo::isGameInProgress() && KestrinTarvo::Singleton->CurrentBoard != _board.lock())
-    return false;
+  const KestrinTarvo& game = *KestrinTarvo::Singleton;
+  const bool hasSetOut = !_wasOnWay && !game.ways.isOpen();
+  if (hasSetOut || (KestrinTarvo::isGameInProgress() && game.CurrentBoard != _board.lock())) return false;
   return std::ranges::all_of(OpenStack::items(), [&](const auto& item) {
     return item->kind() == OpenStack::Kind::MessageBox || wasOpen(*item);
   });

@@ -7,8 +7,8 @@
 
 class GameBoard;
 
-// Where the player stood when he asked for something. The answer may come half a minute later: if he has
-// begun another hole or opened something else by then, he is left in peace.
+// Where the player stood when he asked for something. The answer may come half a minute later: if he has set
+// out for another hole or opened something else by then, he is left in peace.
 //
 //   ask([asked = WhereAsked()](bool isThere) { if (isThere && asked.isInFront()) showWhatHeAskedFor(); });
 class WhereAsked {
@@ -20,5 +20,6 @@ class WhereAsked {
   bool wasOpen(const OpenStack::Item& item) const;
 
   std::weak_ptr<GameBoard> _board;
+  bool _wasOnWay;
   std::vector<std::weak_ptr<OpenStack::Item>> _open;
 };

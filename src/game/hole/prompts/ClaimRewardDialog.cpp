@@ -4,6 +4,7 @@
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/settings/StoreSettings.h"
+#include "game/core/shell/WhereAsked.h"
 #include "game/hole/HoleTime.h"
 #include "game/hole/cards/CardBoard.h"
 #include "game/hole/store/StoreInHoleBase.h"
@@ -54,7 +55,8 @@ void ClaimRewardDialog::initDialog() {
 void ClaimRewardDialog::moveOut(const Callback<>& onGone) {
   RatingBoard::moveOut(onGone);
   const Point place{x() + _gift->x(), y() + _gift->y()};
-  PlayerItems::claimRatePrize([card = _gift, place](const messages::ClaimPrizeReply* reply) {
+  PlayerItems::claimRatePrize([card = _gift, place, asked = WhereAsked()](const auto* reply) {
+    if (!asked.isInFront()) return;
     if (reply) return throwIntoStore(card, place);
     GenericDialog::showDialog(L["CONNECTION_DISRUPTED_TITLE"], L["RATINGS_CLAIM_FAILED"]);
   });

@@ -2,6 +2,7 @@
 
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PlayerItems.h"
+#include "game/core/shell/WhereAsked.h"
 #include "game/hole/achievements/PlayerAchievement.h"
 #include "game/services/marketing/EventUtils.h"
 
@@ -10,9 +11,11 @@ AchievementRewardDialog::AchievementRewardDialog(const messages::Prize& prize,
     : RewardScreen(L["ACHIEVEMENT_COMPLETE"], prize, onDone, achievementName) {}
 
 void AchievementRewardDialog::show(const PlayerAchievement& achievement, const Callback<>& onDone) {
-  const auto present = [achievement, done = onDone.weak()](const messages::ClaimPrizeReply* reply) {
+  const auto present = [achievement, asked = WhereAsked(),
+                        done = onDone.weak()](const messages::ClaimPrizeReply* reply) {
     if (!reply || reply->prize().empty()) return;
-    make<AchievementRewardDialog>(reply->prize(0), achievement.name(), done)->show();
+    if (asked.isInFront() || instance())  // he may have claimed several
+      make<AchievementRewardDialog>(reply->prize(0), achievement.name(), done)->show();
     EventUtils::customEvent("achievement" + std::to_string(achievement.id()), 1, 1,
                             {"player_status", "achievement", "acquired"});
   };

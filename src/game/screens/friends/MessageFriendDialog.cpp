@@ -9,6 +9,7 @@
 #include "game/core/server/Gateway.h"
 #include "game/core/server/ServerLine.h"
 #include "game/core/shell/DevicePlatform.h"
+#include "game/core/shell/WhereAsked.h"
 #include "game/kit/assets/Particles.h"
 #include "game/kit/effects/Sparks.h"
 #include "game/kit/ui/ArtText.h"
@@ -207,13 +208,15 @@ void MessageFriendDialog::onPickLine(Event& press) {
 void MessageFriendDialog::onAction() {
   if (messageSetOf(_messageType).isBrag) return close();
   _actionButton->disable();
-  Gateway::ensureSignedIn([dialog = self(this)](bool isSignedIn) { dialog->send(isSignedIn); }, true);
+  Gateway::ensureSignedIn([dialog = self(this), asked = WhereAsked()](
+                              bool isSignedIn) { dialog->send(isSignedIn, asked.isInFront()); },
+                          true);
 }
 
 // A message that can't go out stays, and may be sent again.
-void MessageFriendDialog::send(bool isSignedIn) {
+void MessageFriendDialog::send(bool isSignedIn, bool isInFront) {
   if (!isSignedIn) return _actionButton->enable();
   if (!_closing) close();
-  ZIREvaInterface::pushNotificationEnabled() ? sendPlayerMessage(_picked->text, *_recipient)
-                                             : sendAfterEnrolment(_picked->text, _recipient);
+  if (ZIREvaInterface::pushNotificationEnabled()) return sendPlayerMessage(_picked->text, *_recipient);
+  if (isInFront) sendAfterEnrolment(_picked->text, _recipient);
 }

@@ -48,7 +48,7 @@ class MessageFriendDialog : public PopUpDialog {
   void addButtons(const Clip& art);
   void onPickLine(Event& press);
   void onAction();
-  void send(bool isSignedIn);
+  void send(bool isSignedIn, bool isInFront);
 
   int _messageType;
   std::shared_ptr<FriendData> _recipient;

@@ -3,6 +3,7 @@
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/server/Gateway.h"
+#include "game/core/shell/WhereAsked.h"
 #include "game/hole/courses/TournamentEvent.h"
 #include "game/kit/assets/TextStyles.h"
 #include "game/kit/ui/GenericDialog.h"
@@ -49,16 +50,18 @@ void reportPayout(int tournamentId, const WonPrizes& prizes) {
       });
 }
 
-void onPrizeClaimed(int tournamentId, const messages::ClaimPrizeReply* reply) {
+void onPrizeClaimed(int tournamentId, const WhereAsked& asked, const messages::ClaimPrizeReply* reply) {
   if (!reply) {
-    if (!TitleScreen::OnTitleScreen) return;
-    GenericDialog::showDialog("ERROR", "Sorry, unable to connect to server.  Please try again later!");
-    return TitleScreen::updateNotificationStrip();  // its icon takes taps again
+    if (asked.isInFront())
+      GenericDialog::showDialog("ERROR", "Sorry, unable to connect to server.  Please try again later!");
+    if (TitleScreen::OnTitleScreen) TitleScreen::updateNotificationStrip();  // its icon takes taps again
+    return;
   }
   const WonPrizes prizes(reply->prize().begin(), reply->prize().end());
-  if (prizes.empty()) return showSoon(tournamentId, {}, {})();  // by then the claim is off the list
+  if (!prizes.empty()) reportPayout(tournamentId, prizes);
+  const bool shows = !prizes.empty() && asked.isInFront();
+  if (!shows) return showSoon(tournamentId, {}, {})();  // by then the claim is off the list
   showNextPrize(tournamentId, prizes, TitleScreen::holdStripTaps("prizes"));
-  reportPayout(tournamentId, prizes);
 }
 
 }  // namespace
@@ -68,8 +71,9 @@ void TournamentRewardScreen::claim() {
   if (!waiting) return;
   // After a failed exchange nothing goes out until the network has been seen again.
   Gateway::ensureNetAvailable(
-      [id = waiting->id()](bool) {
-        PlayerItems::claimPrize(messages::ClaimPrize::TOURNAMENT, id, std::bind_front(&onPrizeClaimed, id));
+      [id = waiting->id(), asked = WhereAsked()](bool) {
+        PlayerItems::claimPrize(messages::ClaimPrize::TOURNAMENT, id,
+                                std::bind_front(&onPrizeClaimed, id, asked));
       },
       false);
 }
