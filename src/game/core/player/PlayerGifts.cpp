@@ -32,12 +32,12 @@ PlayerItems::Gifts giftsOfPlayer(Flow flow, bool requested, bool sent) {
 }
 
 // What the player has done with a life, while the server's answer is awaited.
-struct Deed {
+struct GiftChange {
   std::shared_ptr<Gift> gift;
   Gift before;
   bool isNew;
 };
-OfPlayer<std::vector<Deed>> deeds;
+OfPlayer<std::vector<GiftChange>> giftChanges;
 
 void makeTimesAbsolute(Gift& gift, double nowMs) {
   constexpr double YearMs = 365 * 86400000.0;
@@ -64,29 +64,29 @@ void PlayerItems::setGifts(const std::vector<Gift>& fromServer) {
     const bool isKept = known && std::ranges::count(gifts, known) == 0;
     const auto& record = gifts.emplace_back(isKept ? known : std::make_shared<Gift>());
     registerParties(gift);
-    if (std::ranges::count(*deeds, record, &Deed::gift) > 0) continue;
+    if (std::ranges::count(*giftChanges, record, &GiftChange::gift) > 0) continue;
     *record = gift;
     makeTimesAbsolute(*record, nowMs);
   }
-  for (const Deed& deed : *deeds) {
-    if (std::ranges::count(gifts, deed.gift) == 0) gifts.push_back(deed.gift);
+  for (const GiftChange& change : *giftChanges) {
+    if (std::ranges::count(gifts, change.gift) == 0) gifts.push_back(change.gift);
   }
   getGifts() = std::move(gifts);
   Event updated(GiftsUpdatedEvent);
   KestrinTarvo::dispatch(updated);
 }
 
-void PlayerItems::beginDeed(const std::shared_ptr<Gift>& gift) {
+void PlayerItems::beginGiftChange(const std::shared_ptr<Gift>& gift) {
   const bool isNew = std::ranges::count(getGifts(), gift) == 0;
-  deeds->push_back({gift, *gift, isNew});
+  giftChanges->push_back({gift, *gift, isNew});
   if (isNew) getGifts().push_back(gift);
 }
 
-void PlayerItems::endDeed(const std::shared_ptr<Gift>& gift, bool isRefused) {
-  const auto deed = std::ranges::find(*deeds, gift, &Deed::gift);
-  if (deed == deeds->end()) return;  // of a player who has left
-  const Deed ended = *deed;
-  deeds->erase(deed);
+void PlayerItems::endGiftChange(const std::shared_ptr<Gift>& gift, bool isRefused) {
+  const auto change = std::ranges::find(*giftChanges, gift, &GiftChange::gift);
+  if (change == giftChanges->end()) return;  // of a player who has left
+  const GiftChange ended = *change;
+  giftChanges->erase(change);
   if (!isRefused) return;
   *gift = ended.before;
   if (ended.isNew) std::erase(getGifts(), gift);

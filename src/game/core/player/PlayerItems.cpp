@@ -106,7 +106,7 @@ void PlayerItems::updateFromPlayerInfo(const messages::PlayerInfo& info) {
   setTees(info.tees());
   setBucks(toInt(info.coins()));
   setSpinCount(info.spins());
-  setLives(info.lives() + unheard.lives);
+  setLivesAtServer(info.lives());
   const double untilNextLifeMs = info.timedelta_to_next_life();
   setTimeNextLife(untilNextLifeMs > 0 ? std::optional(nowMs() + untilNextLifeMs) : std::nullopt);
 
@@ -191,6 +191,10 @@ void PlayerItems::holdBackLives(int count) {
 void PlayerItems::setLives(int lives) {
   state().lives = std::max(0, lives);
   tell(LivesUpdatedEvent);
+}
+
+void PlayerItems::setLivesAtServer(int lives) {
+  setLives(lives + allUnheard().lives);
 }
 
 int PlayerItems::getNumLivesCanEarn() {

@@ -63,6 +63,7 @@ class PlayerItems {
   // Lives. They come back by the wall clock, one a period, up to the cap; gifts may lift them above it.
   static int getLives();
   static void setLives(int lives);
+  static void setLivesAtServer(int lives);  // as it counts them
   static int getNumLivesCanEarn();  // the cap
   static int getMaxLives() { return getNumLivesCanEarn(); }
   static std::optional<double> getTimeNextLife();  // wall clock, ms
@@ -100,9 +101,9 @@ class PlayerItems {
   static Gifts& getGifts();
   static std::shared_ptr<messages::Gift> getGift(int giftId);  // or none
   // What the player does with a life counts from his tap on: the caller changes its record, or a new one,
-  // after `beginDeed`, and no list of the server's takes that back, only a refusal.
-  static void beginDeed(const std::shared_ptr<messages::Gift>& gift);
-  static void endDeed(const std::shared_ptr<messages::Gift>& gift, bool isRefused);
+  // after `beginGiftChange`, and no list of the server's takes that back, only a refusal.
+  static void beginGiftChange(const std::shared_ptr<messages::Gift>& gift);
+  static void endGiftChange(const std::shared_ptr<messages::Gift>& gift, bool isRefused);
   // These four leave out gifts whose other party is not registered as a friend.
   static Gifts getGiftsRequestedByMe(bool includeSent = false);
   static Gifts getGiftsRequestedFromMe(bool includeSent = false);

@@ -61,7 +61,7 @@ Record newGift(const UserID& from, const UserID& to) {
 
 // From the player's tap on.
 void setState(const Record& gift, Gift::GiftState state) {
-  PlayerItems::beginDeed(gift);
+  PlayerItems::beginGiftChange(gift);
   gift->set_state(state);
 }
 
@@ -69,7 +69,7 @@ void setState(const Record& gift, Gift::GiftState state) {
 // first has arrived.
 void endDeed(const Record& gift, const NetError* error) {
   ServerLine::tellIfUnanswered(error);
-  PlayerItems::endDeed(gift, error && !ServerLine::mayHaveArrived(error));
+  PlayerItems::endGiftChange(gift, error && !ServerLine::mayHaveArrived(error));
 }
 
 void onLifeRequested(const Record& gift, const messages::RequestGiftReply& reply) {
@@ -116,7 +116,7 @@ void requestAtServer(const FriendsList::Friend& record, const FriendsList::Reque
 void onLifeSent(const UserID& receiver, const messages::SendGiftReply& reply) {
   EventUtils::customEvent("life_gifted", 1, 1, {"items", "item_added", "friend_gift"},
                           receiverFigures(receiver));
-  if (reply.has_lives()) PlayerItems::setLives(reply.lives());
+  if (reply.has_lives()) PlayerItems::setLivesAtServer(reply.lives());
   if (const auto record = FriendsList::getFriendByUserID(receiver))
     record->TimeCanSendLife = giftClockMs() + GameSettings::MinTimeBetweenGifts;
 }
@@ -188,7 +188,7 @@ void FriendsList::sendLifeToFriend(const FriendData& receiver, const Outcome& do
   const auto send = [message, gift, done = done.weak()](bool isSignedIn) {
     if (isSignedIn) return sendLife(message, gift, done);
     const NetError notSent{NetError::NotSent};  // of which he has been told
-    PlayerItems::endDeed(gift, true);
+    PlayerItems::endGiftChange(gift, true);
     done(&notSent);
   };
   Gateway::ensureSignedIn(send, true);
