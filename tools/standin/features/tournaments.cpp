@@ -52,7 +52,8 @@ class Tournaments {
   Json eventOf(std::size_t series, int number) const;
   std::vector<Round> rounds() const;
   bool isRunning(const Round& round) const;
-  std::optional<Round> roundPlayedBy(const Player& player, int total) const;
+  std::optional<Round> roundPlayedBy(const Player& player,
+                                     const messages::SubmitTournamentScore& submission) const;
   void enterRivals(const Round& round) const;
   std::vector<TournamentScore> standings(int tournamentId) const;
   Json prizesOf(const Player& player, int tournamentId) const;
@@ -191,9 +192,10 @@ bool Tournaments::isPast(int holeId, double playedAtMs) const {
   });
 }
 
-// A submission names no tournament. Of those that run, it is meant for the one whose holes add up to it;
-// else, as from a guest whose holes have not arrived, for the one that is open to all.
-std::optional<Tournaments::Round> Tournaments::roundPlayedBy(const Player& player, int total) const {
+// A submission names no tournament. Of those that run, it is meant for the one whose holes add up to it; else
+// for the one that is open to all, if he has played there. A guest's holes may not have arrived.
+std::optional<Tournaments::Round> Tournaments::roundPlayedBy(
+    const Player& player, const messages::SubmitTournamentScore& submission) const {
   std::optional<Round> open;
   for (const Round& round : rounds()) {
     if (!isRunning(round)) continue;
@@ -201,8 +203,9 @@ std::optional<Tournaments::Round> Tournaments::roundPlayedBy(const Player& playe
     const auto sum =
         _server.db.first("SELECT sum(score) FROM results WHERE player = ? AND hole BETWEEN ? AND ?",
                          {player.id, holes.front()["id"].get<int>(), holes.back()["id"].get<int>()});
-    if (sum->front().integer() == total) return round;
-    if (!open && !round.event.contains("code")) open = round;
+    if (sum->front().integer() == submission.score().score()) return round;
+    const bool mayHavePlayed = submission.offline() || sum->front().integer() > 0;
+    if (!open && mayHavePlayed && !round.event.contains("code")) open = round;
   }
   return open;
 }
@@ -214,7 +217,7 @@ void Tournaments::takeScore(Call& call, const messages::SubmitTournamentScore& s
   if (sent != scoreChecksum(total.score()))
     throw Refusal{messages::ErrorReply::CHEAT, "The total does not add up"};
   const Player& player = *call.player;
-  const auto round = roundPlayedBy(player, total.score());
+  const auto round = roundPlayedBy(player, submission);
   if (!round) throw Refusal{messages::ErrorReply::ERROR_CODE_0, "No tournament is running"};
 
   enterRivals(*round);

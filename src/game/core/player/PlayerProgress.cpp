@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "game/core/player/PassingResults.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/player/PlayerState.h"
 #include "game/core/settings/GameSettings.h"
@@ -48,7 +49,9 @@ int PlayerItems::getTotalStars() {
 
 void PlayerItems::setHolesPlayed(const std::vector<messages::HoleStats>& results) {
   HolesPlayed.clear();
-  for (const messages::HoleStats& result : results) HolesPlayed[result.hole_id()] = result;
+  for (const messages::HoleStats& result : results) {
+    if (!PassingResults::isOnItsWay(result.hole_id())) HolesPlayed[result.hole_id()] = result;
+  }
   updateCurrentHoleID();
   save();
   Event event(HolesPlayedUpdatedEvent);

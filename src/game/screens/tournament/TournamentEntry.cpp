@@ -1,7 +1,7 @@
 #include "game/screens/tournament/TournamentEntry.h"
 
 #include "framework/TimeMan.h"
-#include "game/core/player/PlayerItems.h"
+#include "game/core/player/PassingResults.h"
 #include "game/core/server/Gateway.h"
 #include "game/core/server/OfflineGames.h"
 #include "game/core/server/ServerLine.h"
@@ -44,12 +44,14 @@ void TournamentEntry::send(bool wasPlayedAsGuest) const {
   message.set_checksum2(checksum[1]);
   message.set_checksum3(checksum[2]);
   message.set_checksum4(checksum[3]);
-  Gateway::sendMessage(message, [course = event->course()](const Gateway::Error* error,
-                                                           const Gateway::Message*, const Gateway::Message&) {
-    ServerLine::tellIfUnanswered(error);
-    if (error) return;
-    for (const auto& hole : course->holes()) PlayerItems::clearHole(hole->id);
-  });
+  const auto course = event->course();
+  for (const auto& hole : course->holes()) PassingResults::handIn(hole->id);
+  Gateway::sendMessage(
+      message, [course](const Gateway::Error* error, const Gateway::Message*, const Gateway::Message&) {
+        ServerLine::tellIfUnanswered(error);
+        if (error && error->kind == Gateway::Error::PlayerChanged) return;  // his holes have gone with him
+        for (const auto& hole : course->holes()) PassingResults::endHandIn(hole->id, !error);
+      });
   gotoLeaderboard(true);
 }
 

@@ -9,7 +9,8 @@ struct TournamentEntry {
   const Tournament* tournament = nullptr;  // of the event
   int score = 0, stars = 0;
 
-  // Asks who is not logged in to do so first. Once the server has the score, the three holes start afresh.
+  // Asks who is not logged in to do so first. The three holes start afresh at once, and come back if the
+  // server has not taken the score.
   void submit() const;
   void skip() const { gotoLeaderboard(false); }
 

@@ -2,6 +2,8 @@
 #include "drive/StandIn.h"
 #include "drive/TextFaults.h"
 #include "game/OnlineTest.h"
+#include "game/core/player/PassingResults.h"
+#include "game/core/server/OfflineGames.h"
 #include "game/hole/board/HoleStart.h"
 #include "game/hole/courses/CourseDescriptor.h"
 #include "game/hole/courses/CoursePack.h"
@@ -56,6 +58,17 @@ class Tournaments : public OnlineTest {
   }
   static void winAllHoles() {
     for (int hole = FirstHole; hole < FirstHole + 3; ++hole) PlayerItems::updateHole(hole, 9000, 2);
+  }
+  // Its result waits to be reported.
+  static void winUnheard(int hole, int score) {
+    OfflineGames::Game game;
+    game.set_timestamp(Platform::the().clock->wallClockMs());
+    game.mutable_end()->set_hole_id(hole);
+    game.mutable_end()->set_score(score);
+    game.mutable_end()->set_stars(2);
+    game.mutable_end()->set_record_score(true);
+    OfflineGames::store(game);
+    PlayerItems::updateHole(hole, score, 2);
   }
   static bool shows(const std::string& text) { return !Sight().withText(text).empty(); }
   static bool has(const std::string& name) { return !Sight().named(name).empty(); }
@@ -136,6 +149,38 @@ TEST_F(Tournaments, OneThatEndsUnderTheOpenScorecardTakesNoScore) {
   EXPECT_FALSE(has("continue")) << "nothing is left to play";
   EXPECT_EQ(received("SubmitTournamentScore"), 0);
   EXPECT_EQ(PlayerItems::getHoleStars(FirstHole), 2);
+}
+
+// One of the three has not been reported yet, and the first is played again before the server answers.
+TEST_F(Tournaments, HolesHandedInComeBackOnlyWhenTheServerHasNotTakenThem) {
+  constexpr int SecondHole = FirstHole + 1;
+  struct Case {
+    bool isTaken, hasNextBegun;
+    int firstScore, secondScore;
+  };
+  for (const Case& test : {Case{true, false, 5000, 0}, {false, false, 9000, 9500}, {false, true, 0, 0}}) {
+    SCOPED_TRACE(testing::Message() << test.isTaken << test.hasNextBegun);
+    LocalStorage::Data().erase("Games");
+    announceUsual();
+    at(1500);
+    TournamentEvent::dropPastResults();
+    winAllHoles();
+    winUnheard(SecondHole, 9500);
+    const auto known = PlayerItems::HolesPlayed;
+    at(1501);
+    for (int hole = FirstHole; hole < FirstHole + 3; ++hole) PassingResults::handIn(hole);
+    winUnheard(FirstHole, 5000);
+    PlayerItems::setHolesPlayed({known.at(FirstHole), known.at(SecondHole)});
+    OfflineGames::restoreWaitingResults();
+    EXPECT_EQ(PlayerItems::getHoleScore(FirstHole), 5000);
+    EXPECT_EQ(PlayerItems::getHoleScore(SecondHole), 0) << "an older answer";
+
+    if (test.hasNextBegun) at(3500);
+    TournamentEvent::dropPastResults();
+    for (int hole = FirstHole; hole < FirstHole + 3; ++hole) PassingResults::endHandIn(hole, test.isTaken);
+    EXPECT_EQ(PlayerItems::getHoleScore(FirstHole), test.firstScore);
+    EXPECT_EQ(PlayerItems::getHoleScore(SecondHole), test.secondScore);
+  }
 }
 
 TEST_F(Tournaments, TheBackKeyDuringTheHeartsFlightStartsNoHole) {
