@@ -21,12 +21,17 @@ OfPlayer<std::map<int, HandedIn>> onTheirWay;  // by hole
 
 }  // namespace
 
-// What is there when a hole is first heard of comes from the server, or from a game that kept no such times.
 void PassingResults::beginAnew(int holeId, double startMs) {
-  Value& known = LocalStorage::Data()[HolesBegunAt].makeMap()[std::to_string(holeId)];
-  const bool isNew = !known.isNone() && known.number() != startMs;
-  known = startMs;
+  const bool isNew = !hasBegunAnew(holeId, startMs);
+  LocalStorage::Data()[HolesBegunAt].makeMap()[std::to_string(holeId)] = startMs;
   if (isNew) PlayerItems::clearHole(holeId);
+}
+
+// What is there when a hole is first heard of comes from the server, or from a game that kept no such times.
+bool PassingResults::hasBegunAnew(int holeId, double startMs) {
+  const ValueMap& player = LocalStorage::Data();
+  const Value& known = player[HolesBegunAt].map()[std::to_string(holeId)];
+  return known.isNone() || known.number() == startMs;
 }
 
 bool PassingResults::isPast(int holeId, double playedAtMs) {

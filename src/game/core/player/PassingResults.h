@@ -8,6 +8,7 @@ class PassingResults {
 
   // From that moment on (wall clock, ms) the hole counts anew. A result from before is dropped.
   static void beginAnew(int holeId, double startMs);
+  static bool hasBegunAnew(int holeId, double startMs);
   static bool isPast(int holeId, double playedAtMs);
 
   // From now on the hole counts anew, whatever the server still says of it, until it has answered this: then

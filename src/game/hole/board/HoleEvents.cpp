@@ -227,8 +227,9 @@ ValueMap HoleEvents::buildGamePlayRollUp() const {
   figures["cards_remaining"] = _board.CardsOnBoard;
   figures["hazard_cleared"] = hasHazardLeft(_board) ? "no" : "yes";
   figures["star_earn_current"] = _board.NewHUD ? _board.NewHUD->getStarsEarned() : 0;
-  const int tournament = _board.Hole->isTournament() ? TournamentEvent::getCurrentTournamentID() : 0;
-  figures["tournament_id"] = tournament > 0 ? std::to_string(tournament) : "n/a";
+  const auto event = TournamentEvent::getEventForCourse(_board.Hole->courseID);
+  const Tournament* const tournament = event ? event->getCurrentTournament() : nullptr;
+  figures["tournament_id"] = tournament && tournament->id > 0 ? std::to_string(tournament->id) : "n/a";
   addChallenge(figures, _board);
   figures["5_card_used"] = powerupUseInHole(PremiumItems::ITEMID_PLUS5);
   for (const auto& [itemId, name] : EventUtils::CountedPowerups) figures[name] = powerupUseInHole(itemId);

@@ -69,6 +69,15 @@ const Tournament* latestOnCourse(int courseId) {
   return latest;
 }
 
+// The player has won holes there that he can still hand in.
+bool isBegun(const TournamentEvent& event) {
+  const Tournament* const running = event.getCurrentTournament();
+  return running && event.canPlay() && std::ranges::any_of(event.course()->holes(), [&](const auto& hole) {
+           return PlayerItems::getHoleStars(hole->id) > 0 &&
+                  PassingResults::hasBegunAnew(hole->id, running->timeStart);
+         });
+}
+
 const Tournament* runningTournament() {
   const auto event = TournamentEvent::getCurrentEvent();
   return event ? event->getCurrentTournament() : nullptr;
@@ -89,8 +98,10 @@ void TournamentEvent::init(const Value& events) {
   }
 }
 
-// An event behind a code takes nothing away from the players who don't know it.
+// An event behind a code takes nothing away: neither from who doesn't know it, nor from who enters it between
+// two holes of another event.
 TournamentEvent::Ptr TournamentEvent::getCurrentEvent() {
+  if (const Ptr begun = firstEvent(&isBegun)) return begun;
   const Ptr open = firstEvent([](const auto& event) { return event.isActive() && !event.locked(); });
   return open ? open : firstEvent(&TournamentEvent::isActive);
 }

@@ -24,7 +24,7 @@ class TournamentEvent {
   static void init(const Value& events);
 
   // Each look-up answers none when there is none; of several, the first in the list.
-  static Ptr getCurrentEvent();  // an active one; a locked one only when no other is active
+  static Ptr getCurrentEvent();  // an active one: first of all what the player has begun, last what is locked
   static Ptr getLastEvent();     // the one that ended last, unless the first has not ended
   static Ptr getEventAskingForCode();
   static Ptr getEventForCourse(int courseId);  // an active one before all others
