@@ -55,7 +55,10 @@ class StandInTest : public testing::Test {
                            {"checksum4", sums[3]}});
     return ask<messages::GameEndReply>(result).playerinfo().lives();
   }
-  int lives() { return ask<messages::GetPlayerInfoReply>(messages::GetPlayerInfo()).player_info().lives(); }
+  messages::PlayerInfo player() {
+    return ask<messages::GetPlayerInfoReply>(messages::GetPlayerInfo()).player_info();
+  }
+  int lives() { return player().lives(); }
 
   double nowMs = 1767225600000;
   standin::Server server{{.origin = "https://standin.test", .wallClockMs = [this] { return nowMs; }}};
@@ -95,6 +98,25 @@ TEST_F(StandInTest, OnlyTheFirstWinOfADayCountsAsADailyHole) {
                                        &messages::Achievement::objective);
   ASSERT_NE(daily, list.achievements().end());
   EXPECT_EQ(daily->progress(), 1);
+}
+
+TEST_F(StandInTest, ADailyHoleCountsForItsOwnDayHoweverLateItIsWon) {
+  const int yesterday = standin::FirstDailyHole + static_cast<int>(nowMs / (24 * HourMs));
+  const int today = yesterday + 1, tomorrow = today + 1;
+  nowMs += 34 * HourMs;
+  struct Case {
+    int hole, livesWon, daysInARow;
+  };
+  for (const Case& test : {Case{today, 1, 1}, {yesterday, 1, 2}, {yesterday, 0, 2}, {tomorrow, 0, 2}}) {
+    SCOPED_TRACE(testing::Message() << test.hole - today << " days from today");
+    const int livesBefore = lives();
+    EXPECT_EQ(end(test.hole, true), livesBefore + test.livesWon) << "the first day's prize";
+    EXPECT_EQ(player().daily_reward_tally(), test.daysInARow);
+    EXPECT_FALSE(player().daily_reward_available());
+  }
+  nowMs += 24 * HourMs;
+  EXPECT_EQ(player().daily_reward_tally(), 2);
+  EXPECT_TRUE(player().daily_reward_available());
 }
 
 TEST_F(StandInTest, ATournamentBeginsWithoutTheHolesOfTheLast) {

@@ -125,7 +125,7 @@ void countPowerups(Call& call, const messages::GameStats& stats) {
   }
 }
 
-void countHole(Call& call, const messages::GameEnd& end, double playedAtMs) {
+void countHole(Call& call, const messages::GameEnd& end, double) {
   const messages::GameStats& stats = end.stats();
   const std::pair<Objective, int> hazards[] = {{Objective::ROUGH, stats.roughs_cleared()},
                                                {Objective::SAND, stats.sand_hazards_cleared()},
@@ -147,7 +147,7 @@ void countHole(Call& call, const messages::GameEnd& end, double playedAtMs) {
   }
   reach(call, Objective::STREAK, stats.highest_streak());
   countPowerups(call, stats);
-  if (isFirstDailyWin(call, end, playedAtMs)) tallyUp(call, Objective::DAILY);
+  if (isFirstDailyWin(call, end)) tallyUp(call, Objective::DAILY);
 }
 
 std::optional<Player> playerAskedFor(Call& call, const messages::GetAchievements& request) {

@@ -46,14 +46,21 @@ struct Streak {
   int wins = 0;        // on the day itself
 };
 
+// Counted anew each time: a result that arrives late may close a gap.
 Streak streakOn(Server& server, const Player& player, int day) {
-  const auto rowOf = [&](int date) {
-    return server.db.first("SELECT days_before, wins FROM daily_wins WHERE player = ? AND day = ?",
-                           {player.id, date});
-  };
-  if (const auto won = rowOf(day)) return {(*won)[0].integer(), (*won)[1].integer()};
-  const auto dayBefore = rowOf(day - 1);
-  return {dayBefore ? dayBefore->front().integer() + 1 : 0, 0};
+  Streak streak;
+  for (const Row& won :
+       server.db.run("SELECT day, wins FROM daily_wins WHERE player = ? AND day <= ? ORDER BY day DESC",
+                     {player.id, day})) {
+    if (won[0].integer() == day) {
+      streak.wins = won[1].integer();
+    } else if (won[0].integer() == day - 1 - streak.daysBefore) {
+      ++streak.daysBefore;
+    } else {
+      break;
+    }
+  }
+  return streak;
 }
 
 std::size_t stepOf(const Json& ladder, const Streak& streak) {
@@ -69,22 +76,20 @@ void describeStreak(const Json& ladder, const Streak& streak, messages::PlayerIn
   info.set_daily_reward_available(streak.wins == 0);
 }
 
-// The day for which the result counts, or none. A hole begun before midnight may be finished after it.
-std::optional<int> dayWon(const messages::GameEnd& end, double playedAtMs) {
-  constexpr double GraceMs = 60 * 60 * 1000;
-  if (!end.met_objective() || !end.met_challenge()) return std::nullopt;
-  for (const int day : {dayOf(playedAtMs), dayOf(playedAtMs - GraceMs)}) {
-    if (end.hole_id() == HoleOfDayZero + day) return day;
-  }
-  return std::nullopt;
+// The day for which the result counts, or none: the hole's own, however late it is won or reported.
+std::optional<int> dayWon(const Call& call, const messages::GameEnd& end) {
+  const int todaysHole = HoleOfDayZero + dayOf(call.server.nowMs());
+  const bool hasBeenNamed = HoleOfDayZero <= end.hole_id() && end.hole_id() <= todaysHole;
+  if (!hasBeenNamed || !end.met_objective() || !end.met_challenge()) return std::nullopt;
+  return end.hole_id() - HoleOfDayZero;
 }
 
-void countDailyWin(const Json& ladder, Call& call, const messages::GameEnd& end, double playedAtMs) {
-  const auto day = dayWon(end, playedAtMs);
+void countDailyWin(const Json& ladder, Call& call, const messages::GameEnd& end, double) {
+  const auto day = dayWon(call, end);
   if (!day) return;
   const Streak streak = streakOn(call.server, *call.player, *day);
-  call.server.db.run("INSERT OR REPLACE INTO daily_wins VALUES (?, ?, ?, ?)",
-                     {call.player->id, *day, streak.daysBefore, streak.wins + 1});
+  call.server.db.run("INSERT OR REPLACE INTO daily_wins (player, day, wins) VALUES (?, ?, ?)",
+                     {call.player->id, *day, streak.wins + 1});
   if (streak.wins > 0 || ladder.empty()) return;
   messages::Prize prize;
   fill(prize, ladder[stepOf(ladder, streak)]);
@@ -93,7 +98,7 @@ void countDailyWin(const Json& ladder, Call& call, const messages::GameEnd& end,
 
 void answerDailyWin(const Json& ladder, Call& call, const messages::GameEnd& end,
                     messages::GameEndReply& reply) {
-  const auto day = dayWon(end, call.server.nowMs());
+  const auto day = dayWon(call, end);
   if (!day || ladder.empty()) return;
   const Streak streak = streakOn(call.server, *call.player, *day);
   if (streak.wins != 1) return;
@@ -160,15 +165,15 @@ void giveHighScores(std::vector<HighScore> scores, Call& call, const messages::G
 
 }  // namespace
 
-bool isFirstDailyWin(Call& call, const messages::GameEnd& end, double playedAtMs) {
-  const auto day = dayWon(end, playedAtMs);
+bool isFirstDailyWin(Call& call, const messages::GameEnd& end) {
+  const auto day = dayWon(call, end);
   return day && streakOn(call.server, *call.player, *day).wins == 1;
 }
 
 void addDaily(Server& server) {
   using namespace messages;
   server.db.run(
-      "CREATE TABLE IF NOT EXISTS daily_wins (player INTEGER, day INTEGER, days_before INTEGER, wins INTEGER,"
+      "CREATE TABLE IF NOT EXISTS daily_wins (player INTEGER, day INTEGER, wins INTEGER,"
       " PRIMARY KEY (player, day))");
   server.db.run("CREATE TABLE IF NOT EXISTS daily_changes (day INTEGER)");
   const Json offer = Server::offer("daily"), ladder = offer["ladder"];
