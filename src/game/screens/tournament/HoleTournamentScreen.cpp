@@ -101,11 +101,11 @@ void HoleTournamentScreen::initDialog() {
   writeOutsideText(*art, "inst_tourneyName", title);
   writeOutsideText(*art, "inst_tourneyNum", title);
 
-  addUpHoles();
+  _sums = addUpHoles();
   _pictures = make<VortElementContainer>();
   for (int index = 0; index < HoleCount; ++index) buildHole(*art, index);
-  write("inst_score", Util::numberFormat(_totalScore));
-  write("inst_stars", Util::numberFormat(_totalStars));
+  write("inst_score", Util::numberFormat(_sums.score));
+  write("inst_stars", Util::numberFormat(_sums.stars));
   buildSign(*art);
 
   convertArt(art, {"inst_heart"});
@@ -114,16 +114,17 @@ void HoleTournamentScreen::initDialog() {
   _heart->visible = false;
 }
 
-void HoleTournamentScreen::addUpHoles() {
-  _totalScore = _totalStars = _holesWon = 0;
+HoleTournamentScreen::Sums HoleTournamentScreen::addUpHoles() const {
+  Sums sums;
   for (int index = 0; index < HoleCount; ++index) {
     const auto hole = _course->getHoleByIndex(index);
     const int stars = hole ? PlayerItems::getHoleStars(hole->id) : 0;
     if (stars == 0) continue;
-    ++_holesWon;
-    _totalScore = addedUp(_totalScore, PlayerItems::getHoleScore(hole->id));
-    _totalStars = addedUp(_totalStars, stars);
+    ++sums.holesWon;
+    sums.score = addedUp(sums.score, PlayerItems::getHoleScore(hole->id));
+    sums.stars = addedUp(sums.stars, stars);
   }
+  return sums;
 }
 
 void HoleTournamentScreen::buildHole(const Clip& art, int index) {
@@ -224,7 +225,17 @@ void HoleTournamentScreen::raiseSign() {
 }
 
 void HoleTournamentScreen::countDown() {
-  isRunning() ? _countdown->setText(endsInText(_tournament->getSecondsRemaining())) : onEnded();
+  if (!isRunning()) return onEnded();
+  _countdown->setText(endsInText(_tournament->getSecondsRemaining()));
+  const bool isInFront = interactive && DialogBase::currentDialog().get() == this;
+  if (isInFront && addUpHoles() != _sums) showAnew();
+}
+
+// What has become of a total that was handed in may be known only now.
+void HoleTournamentScreen::showAnew() {
+  if (!TournamentEvent::getEventForCourse(_course->id())) return close();
+  leave();
+  showAfterHole(_course);
 }
 
 void HoleTournamentScreen::onEnded() {
@@ -351,7 +362,7 @@ void HoleTournamentScreen::submit() {
   if (Gateway::missing->data)
     return GameLinks::the().showMessage(L["CONNECTION_DISRUPTED_TITLE"], L["SERVER_SIGNIN_FAIL"]);
   if (!isRunning()) return;
-  addUpHoles();
+  _sums = addUpHoles();
   isComplete() ? total().submit() : total().skip();
 }
 
@@ -361,5 +372,5 @@ void HoleTournamentScreen::stopWaiting() {
 }
 
 TournamentEntry HoleTournamentScreen::total() const {
-  return {_event, _tournament, _totalScore, _totalStars};
+  return {_event, _tournament, _sums.score, _sums.stars};
 }

@@ -40,17 +40,24 @@ class HoleTournamentScreen : public TournamentDialog {
  private:
   static constexpr int HoleCount = 3;
 
-  void addUpHoles();
+  // Of the holes won.
+  struct Sums {
+    int score = 0, stars = 0, holesWon = 0;
+    bool operator==(const Sums&) const = default;
+  };
+
+  Sums addUpHoles() const;
   void buildHole(const Clip& art, int index);
   void addHoleButton(const Clip& art, DisplayObject& placeholder, int index);
   void addPicture(const Rect& window, int index);
   void buildSign(const Clip& art);
   bool isRunning() const;
-  bool isComplete() const { return _holesWon == HoleCount; }
+  bool isComplete() const { return _sums.holesWon == HoleCount; }
 
   void enter();
   void raiseSign();
   void countDown();
+  void showAnew();
   void onEnded();
 
   void onClickHole(int index);
@@ -68,7 +75,7 @@ class HoleTournamentScreen : public TournamentDialog {
   Course _course;
   bool _isAfterHole;
   const Tournament* _tournament = nullptr;  // the one that it shows, if the event has any
-  int _totalScore = 0, _totalStars = 0, _holesWon = 0;
+  Sums _sums;
   bool _offersSubmit = false;
   std::vector<std::shared_ptr<Button>> _holeButtons;
   std::shared_ptr<VortElementContainer> _pictures;  // under the windows of the art

@@ -186,6 +186,20 @@ TEST_F(Tournaments, HolesHandedInComeBackOnlyWhenTheServerHasNotTakenThem) {
   }
 }
 
+TEST_F(Tournaments, AnOpenScorecardOffersAgainWhatTheServerHasNotTaken) {
+  announceUsual();
+  at(1500);
+  winAllHoles();
+  for (int hole = FirstHole; hole < FirstHole + 3; ++hole) PassingResults::handIn(hole);
+  openScorecard();
+  EXPECT_TRUE(has("play"));
+  for (int hole = FirstHole; hole < FirstHole + 3; ++hole) PassingResults::endHandIn(hole, false);
+  seconds(3);
+  EXPECT_FALSE(has("play"));
+  EXPECT_TRUE(has("SUBMIT"));
+  EXPECT_FALSE(MapSign::mapShowing());
+}
+
 TEST_F(Tournaments, TheBackKeyDuringTheHeartsFlightStartsNoHole) {
   announceUsual();
   at(1500);
