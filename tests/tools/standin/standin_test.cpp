@@ -133,6 +133,33 @@ TEST_F(StandInTest, ATournamentBeginsWithoutTheHolesOfTheLast) {
   EXPECT_EQ(holesPlayed(), 1);
 }
 
+TEST_F(StandInTest, ATotalCountsOnlyInATournamentThatThePlayerHasPlayed) {
+  constexpr int FirstHole = 1000001, Total = 2700;
+  const auto sums = scoreChecksum(Total);
+  messages::SubmitTournamentScore total;
+  standin::fill(
+      total,
+      {{"score",
+        {{"user_id", "ann"}, {"user_id_type", "RAVEID"}, {"rank", -1}, {"score", Total}, {"stars", 6}}},
+       {"checksum1", sums[0]},
+       {"checksum2", sums[1]},
+       {"checksum3", sums[2]},
+       {"checksum4", sums[3]}});
+  const auto playHoles = [this] {
+    for (int hole = FirstHole; hole < FirstHole + 3; ++hole) end(hole, true);
+  };
+  standin::scheduleTournaments(server);
+  playHoles();
+  ask<messages::SubmitTournamentScoreReply>(total);
+  ask<messages::ErrorReply>(total);  // once more
+
+  playHoles();
+  nowMs += 9 * HourMs;
+  ask<messages::ErrorReply>(total);  // after its end
+  total.set_offline(true);
+  ask<messages::SubmitTournamentScoreReply>(total);  // whose holes may come later
+}
+
 TEST(HttpFront, AnswersTheGameAndNoWebPage) {
   standin::HttpFront front;
   front.serve(std::make_shared<standin::Server>(
