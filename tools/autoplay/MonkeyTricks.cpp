@@ -29,6 +29,7 @@ std::string MonkeyTricks::opening() {
                   R"(, "seen": "all", "items": {"1002": 5, "1005": 5, "1008": 3, "1009": 5})"});
   lines += "}\n" + oneOf({"tournaments on", "tournaments on", ""});
   lines += "\n" + oneOf({"login Ann", "login Ann", "server on"});
+  lines += "\n" + anyDelay();
   lines += "\n" + oneOf({"server campaign showcase.json", "server campaign pushy.json", "", "", ""});
   return lines + "\n" + oneOf({"device wall on", "device wall fails", ""}) + "\nplay";
 }
@@ -138,10 +139,14 @@ std::string MonkeyTricks::moveClock() {
 std::string MonkeyTricks::troubleServer() {
   const std::string trouble =
       oneOf({"off", "on", "on", "on", "expire", "fail", "fail", "fail", "fail", "refuse"});
-  if (trouble == "fail") return "server fail any " + oneOf({"drop", "stall", "garbage"});
+  if (trouble == "fail") return "server fail any " + oneOf({"drop", "stall", "garbage", "late"});
   if (trouble != "refuse") return "server " + trouble;
   ++_refusals;
   return "server fail any " + oneOf({"0", "1", "3", "5", "7", "10", "11", "12"});
+}
+
+std::string MonkeyTricks::anyDelay() {
+  return "server delay " + oneOf({"0", "0", "1000", "2500", "4000"});
 }
 
 std::string MonkeyTricks::troubleShop() {
@@ -159,7 +164,8 @@ std::string MonkeyTricks::surprise() {
 std::string MonkeyTricks::changePlayer() {
   const bool isSceneOpen = !Sight().named("serviceScene").empty();  // which no other can cover
   if (isSceneOpen) return tapSomething();
-  return "server mend\n" + oneOf({"login Ann", "login Ann", "login Bob", "login Bob", "logout"});
+  const std::string change = oneOf({"login Ann", "login Ann", "login Bob", "login Bob", "logout"});
+  return "server mend\nserver delay 0\n" + change + "\n" + anyDelay();
 }
 
 std::string MonkeyTricks::idle() {

@@ -34,6 +34,7 @@ class MonkeyTricks {
   std::string suspend();
   std::string moveClock();
   std::string troubleServer();
+  std::string anyDelay();
   std::string troubleShop();
   std::string surprise();
   std::string changePlayer();
