@@ -264,11 +264,14 @@ void ServerData::signInAtStart(const Callback<>& done) {
 }
 
 void ServerData::fetchMissing(const Callback<>& done, bool showError) {
-  if (missing().settings) loadGameSettings();
   DownloadQueue::goOn();
-  fetchFriends([done, showError] {
-    if (isSignInVain()) return done();
-    signIn([done](bool isSignedIn) { isSignedIn ? fetchData(done) : done(); }, showError);
+  const Callback<> finish = [done] {
+    if (missing().settings) loadGameSettings();  // last: if they hang again, all else would wait behind them
+    done();
+  };
+  fetchFriends([finish, showError] {
+    if (isSignInVain()) return finish();
+    signIn([finish](bool isSignedIn) { isSignedIn ? fetchData(finish) : finish(); }, showError);
   });
 }
 
@@ -277,7 +280,10 @@ void ServerData::refreshAfterSleep(bool background, bool showError, const Callba
       background ? done : [done, spinner = RefreshingData::show()] { finishRefresh(done, spinner); };
   missing() = {};
   if (Gateway::Server) Gateway::Server->Refused = false;  // he may have an account by now
-  Gateway::ensureNetAvailable(
-      [finish, showError](bool isAvailable) { isAvailable ? fetchMissing(finish, showError) : finish(); },
-      showError);
+  const auto fetch = [finish, showError](bool isAvailable) {
+    if (!isAvailable) return finish();
+    loadGameSettings();
+    fetchMissing(finish, showError);
+  };
+  Gateway::ensureNetAvailable(fetch, showError);
 }

@@ -19,8 +19,8 @@ class ServerData {
 
   // The last step of the start: friends and sign-in side by side, then the player's data.
   static void signInAtStart(const Callback<>& done);
-  // The friends, then a session if there is none, then the player's data. Nobody waits for the settings, nor
-  // for what only follows the data: achievements, gifts and the friends' results.
+  // The friends, then a session if there is none, then the player's data. Nobody waits for what follows them:
+  // achievements, gifts, the friends' results, and the settings.
   static void fetchMissing(const Callback<>& done, bool showError = false);
   // Everything again, behind the spinner unless in the background: after a long absence, or a login.
   static void refreshAfterSleep(bool background = false, bool showError = false,
