@@ -4,6 +4,7 @@
 #include "framework/Util.h"
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/hole/achievements/Achievements.h"
+#include "game/kit/loading/RefreshingData.h"
 #include "game/kit/ui/Button.h"
 #include "game/kit/ui/ButtonUtils.h"
 #include "game/kit/ui/TouchScroll.h"
@@ -67,10 +68,13 @@ void AchievementsDialog::setY(double y) {
 
 void AchievementsDialog::onVisible() {
   _hasLanded = true;
+  if (_isAwaited) _spinner = RefreshingData::show(false);
   scrollInWhenReady();
 }
 
 void AchievementsDialog::onAchievements() {
+  _isAwaited = false;
+  _spinner.release();
   if (_closing) return;
   _list->setRows(Achievements::achievements());
   scrollInWhenReady();

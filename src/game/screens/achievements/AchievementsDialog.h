@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "framework/Gate.h"
 #include "game/kit/ui/DialogBase.h"
 
 class AchievementList;
@@ -26,5 +27,6 @@ class AchievementsDialog : public DialogBase {
   std::shared_ptr<VortImage> _trophy;  // on the back wall until the rows come
   std::shared_ptr<VortTexture> _cabinet;
   std::shared_ptr<AchievementList> _list;
-  bool _hasLanded = false;
+  bool _hasLanded = false, _isAwaited = true;
+  Gate::Hold _spinner;
 };
