@@ -164,14 +164,18 @@ TEST_F(LineTest, NoOlderAnswerGivesBackWhatHeHasSpent) {
   EXPECT_EQ(PlayerItems::getLives(), lives) << "won back";
   EXPECT_EQ(PlayerItems::getInventoryItemCount(Item), 0);
 
-  seconds(5);
-  standIn().isOn = false;
-  loseLine();
-  begin(2);
-  HoleReport::sendEndGameMessage(*Session::board());
-  GameBoard::clearBoard();
-  standIn().isOn = true;
-  for (int i = 0; i < 100; ++i, seconds(0.2)) ASSERT_EQ(PlayerItems::getLives(), lives - 1) << i;
+  for (const bool knowsOfLoss : {true, false}) {
+    seconds(5);
+    const int before = PlayerItems::getLives();
+    standIn().isOn = false;
+    if (knowsOfLoss) loseLine();
+    begin(2);
+    seconds(0.5);
+    HoleReport::sendEndGameMessage(*Session::board());
+    GameBoard::clearBoard();
+    standIn().isOn = true;
+    for (int i = 0; i < 100; ++i, seconds(0.2)) ASSERT_EQ(PlayerItems::getLives(), before - 1) << i;
+  }
   EXPECT_TRUE(stored().empty());
 }
 

@@ -8,6 +8,7 @@
 #include "game/core/player/PlayerItems.h"
 #include "game/core/player/PremiumItems.h"
 #include "game/core/server/OfflineGames.h"
+#include "game/core/server/ServerLine.h"
 #include "game/core/settings/LocalStorage.h"
 #include "game/core/settings/Settings.h"
 #include "game/core/shell/KestrinTarvo.h"
@@ -31,10 +32,6 @@ using messages::GameStats;
 using StoredGame = std::optional<OfflineGames::Game>;
 
 OfPlayer<std::shared_ptr<PlayerItems::Deed>> deedInHole;  // that is begun and not reported yet
-
-bool isNotSent(const Gateway::Error* error) {
-  return error && error->kind == Gateway::Error::NotSent;
-}
 
 void fillStats(const GameBoard& board, GameStats& stats) {
   const MiniLog& log = board.Minilog;
@@ -134,7 +131,8 @@ void send(const GameEnd& result, const StoredGame& game, const Callback<const Ga
   Gateway::ask<GameEndReply>(result, [game, isOffline, hole = result.hole_id(), onReply](
                                          const Gateway::Error* error, const GameEndReply* reply) {
     if (game) OfflineGames::setInFlight(*game, false);
-    if (game && !isNotSent(error)) OfflineGames::noteHeard(*game);
+    const bool isSent = !error || error->kind != Gateway::Error::NotSent;
+    if (game && isSent) OfflineGames::noteHeard(*game);
     if (isOffline) {
       const Gateway::Error unreachable{Gateway::Error::Io, "no connection"};
       return onReply(&unreachable);
@@ -170,7 +168,8 @@ void HoleReport::sendGameStart(int holeId) {
   const auto deed = *deedInHole = PlayerItems::noteUnheard({.lives = -lives});
   Gateway::sendMessage(
       start, [lives, deed](const Gateway::Error* error, const Gateway::Message*, const Gateway::Message&) {
-        if (!isNotSent(error)) deed->lives += lives;
+        const bool isHeard = !error || ServerLine::isRefusal(*error);
+        if (isHeard) deed->lives += lives;
         if (error && error->code == messages::ErrorReply::NO_LIVES) PlayerItems::setLives(0);
       });
   PlayerItems::removeLives(lives);
