@@ -313,6 +313,14 @@ TEST_F(PurchaseTest, WhatAnAccountHasPaidWaitsForItAndWhatAGuestHasPaidForNobody
   EXPECT_EQ(owned(Joker), 1);
   EXPECT_EQ(owned(Shuffle), 0);
   EXPECT_EQ(received("consume"), 2);
+
+  standIn().failNext("GoogleProductPurchased", {Fault::Garbage});
+  buy("joker");
+  seconds(0.5);
+  signInAs("bob");  // before it goes again
+  EXPECT_EQ(owned(Joker), 0);
+  signInAs("ann");
+  EXPECT_EQ(owned(Joker), 2);
 }
 
 TEST_F(PurchaseTest, WhoOrdersAnewWhatWaitsForAnotherGetsItsGoodsOrPaysForHisOwn) {
