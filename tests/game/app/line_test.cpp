@@ -164,15 +164,19 @@ TEST_F(LineTest, NoOlderAnswerGivesBackWhatHeHasSpent) {
   EXPECT_EQ(PlayerItems::getLives(), lives) << "won back";
   EXPECT_EQ(PlayerItems::getInventoryItemCount(Item), 0);
 
-  for (const bool knowsOfLoss : {true, false}) {
+  struct Loss {
+    bool isKnown, isBeforeRestart;
+  };
+  for (const auto& [isKnown, isBeforeRestart] : {Loss{true, false}, Loss{false, false}, Loss{true, true}}) {
     seconds(5);
     const int before = PlayerItems::getLives();
     standIn().isOn = false;
-    if (knowsOfLoss) loseLine();
+    if (isKnown) loseLine();
     begin(2);
     seconds(0.5);
     HoleReport::sendEndGameMessage(*Session::board());
     GameBoard::clearBoard();
+    if (isBeforeRestart) changePlayer(links->who);
     standIn().isOn = true;
     for (int i = 0; i < 100; ++i, seconds(0.2)) ASSERT_EQ(PlayerItems::getLives(), before - 1) << i;
   }

@@ -9,6 +9,7 @@
 #include "game/core/player/PlayerItemsEvent.h"
 #include "game/core/player/PlayerState.h"
 #include "game/core/server/Gateway.h"
+#include "game/core/server/OfflineGames.h"
 #include "game/core/settings/StoreSettings.h"
 #include "game/core/shell/GameNews.h"
 #include "game/core/shell/KestrinTarvo.h"
@@ -77,6 +78,7 @@ PlayerItems::HoleResults& PlayerItems::HolesPlayed = PlayerState::the().holesPla
 void PlayerItems::init() {
   clear();
   load();
+  OfflineGames::recallUnheard();
 }
 
 void PlayerItems::clear() {

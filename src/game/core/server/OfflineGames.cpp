@@ -18,6 +18,9 @@ namespace {
 
 using Game = OfflineGames::Game;
 
+// In the player's store: the lives that each game has changed and the server may not know of, by its time.
+constexpr const char* LivesOfGames = "LivesOfGames";
+
 struct Uploads {
   std::set<std::string> inFlight;  // by `contentOf`
   std::map<std::string, std::shared_ptr<PlayerItems::Deed>> unheard;
@@ -32,6 +35,10 @@ Uploads& uploads() {
 
 ValueList& storedGames() {
   return LocalStorage::Data()["Games"].makeList();
+}
+
+std::string timeOf(const Game& game) {
+  return std::to_string(game.timestamp());
 }
 
 // A game is known by its content, time included: the store may have been copied since it was sent.
@@ -105,6 +112,7 @@ bool OfflineGames::store(const Game& game, const std::shared_ptr<PlayerItems::De
   if (static_cast<int>(storedGames().size()) >= GameSettings::MaxOfflineGamesStored) return false;
   storedGames().push_back(storedMessage(game));
   uploads().unheard[contentOf(game)] = deed;
+  if (deed) LocalStorage::Data()[LivesOfGames].makeMap()[timeOf(game)] = deed->lives;
   LocalStorage::update();
   return true;
 }
@@ -116,6 +124,18 @@ void OfflineGames::remove(const Game& game) {
 
 void OfflineGames::noteHeard(const Game& game) {
   uploads().unheard.erase(contentOf(game));
+  LocalStorage::Data()[LivesOfGames].makeMap().erase(timeOf(game));
+}
+
+void OfflineGames::recallUnheard() {
+  const ValueMap& lives = LocalStorage::Data()[LivesOfGames].map();
+  for (const Value& entry : storedGames()) {
+    const Game* const game = messageIn<Game>(entry);
+    if (!game || !lives.contains(timeOf(*game))) continue;
+    const auto& items = game->end().items_purchased();
+    uploads().unheard[contentOf(*game)] = PlayerItems::noteUnheard(
+        {.lives = lives[timeOf(*game)].integer(), .itemsUsed = {items.begin(), items.end()}});
+  }
 }
 
 void OfflineGames::setInFlight(const Game& game, bool isInFlight) {

@@ -110,7 +110,7 @@ void verifyPlayerInfo(ValueMap& player) {
 
 // An account that was never used on this device goes on where the guest stands.
 void copyFromGuest(ValueMap& account, const ValueMap& guest) {
-  for (const char* key : {"Games", "playerInfo", "settings", "Verify"}) {
+  for (const char* key : {"Games", "LivesOfGames", "playerInfo", "settings", "Verify"}) {
     if (guest.contains(key)) account[key] = deepCopy(guest[key]);
   }
   account["OldRaveID"] = guest["RaveID"];
@@ -122,7 +122,7 @@ std::error_code flush(const ObjectStores::Opened& opened) {
 
 // What the account has taken over must not go to the next new account, too.
 std::error_code forgetGuestProgress(ObjectStore& guest) {
-  for (const char* key : {"Games", "playerInfo", "Verify"}) guest.data.erase(key);
+  for (const char* key : {"Games", "LivesOfGames", "playerInfo", "Verify"}) guest.data.erase(key);
   return guest.flush(FlushRoomBytes);
 }
 
