@@ -183,11 +183,19 @@ void applyGameData(const GetGameDataReply& reply) {
   OfflineGames::restoreWaitingResults();
 }
 
+using Waiting = std::vector<Callback<>>;
+std::weak_ptr<Waiting> settingsRequest, dataRequest;
+
 // One request at a time, however many ask: behind a silent server they would pile up.
-struct SettingsRequest {
-  std::vector<Callback<>> waiting;
-};
-std::weak_ptr<SettingsRequest> settingsRequest;
+void askOnce(std::weak_ptr<Waiting>& request, const Callback<>& done, void (*ask)(const Callback<>& done)) {
+  if (const auto running = request.lock()) return running->push_back(done);
+  const auto waiting = std::make_shared<Waiting>(1, done);
+  request = waiting;
+  ask([&request, waiting] {
+    request.reset();  // who is told may ask again
+    for (const Callback<>& told : *waiting) told();
+  });
+}
 
 void onSettingsAnswer(const NetError* error, const GetGameSettingsReply* reply) {
   missing().settings = !error || error->kind != NetError::Server;
@@ -199,8 +207,20 @@ void onSettingsAnswer(const NetError* error, const GetGameSettingsReply* reply) 
   GameNews::strip.tell();
 }
 
+void requestSettings(const Callback<>& done) {
+  messages::GetGameSettings message;
+  message.set_platform(DevicePlatform::current().name);
+  message.set_version(KestrinTarvo::ClientBuild);
+  message.set_locale(GameSettings::Locale);
+  Gateway::ask<GetGameSettingsReply>(message,
+                                     [done](const NetError* error, const GetGameSettingsReply* reply) {
+                                       onSettingsAnswer(error, reply);
+                                       done();
+                                     });
+}
+
 void fetchData(const Callback<>& done) {
-  if (missing().data) return ServerData::getGameDataFromServer(done);
+  if (missing().data) return askOnce(dataRequest, done, &ServerData::getGameDataFromServer);
   if (missing().rest) fetchRest();
   done();
 }
@@ -216,19 +236,7 @@ void finishRefresh(const Callback<>& done, Gate::Hold spinner) {
 }  // namespace
 
 void ServerData::loadGameSettings(const Callback<>& done) {
-  if (const auto running = settingsRequest.lock()) return running->waiting.push_back(done);
-  const auto request = std::make_shared<SettingsRequest>(SettingsRequest{{done}});
-  settingsRequest = request;
-  messages::GetGameSettings message;
-  message.set_platform(DevicePlatform::current().name);
-  message.set_version(KestrinTarvo::ClientBuild);
-  message.set_locale(GameSettings::Locale);
-  Gateway::ask<GetGameSettingsReply>(message,
-                                     [request](const NetError* error, const GetGameSettingsReply* reply) {
-                                       settingsRequest.reset();  // who is told may ask again
-                                       onSettingsAnswer(error, reply);
-                                       for (const Callback<>& told : request->waiting) told();
-                                     });
+  askOnce(settingsRequest, done, &requestSettings);
 }
 
 void ServerData::getGameDataFromServer(const Callback<>& done) {

@@ -42,6 +42,18 @@ TEST_F(LineTest, OneLostAnswerIsMadeUpForWithinMoments) {
   EXPECT_TRUE(Gateway::hasServerSession()) << "the game server's own answer counts, too";
 }
 
+TEST_F(LineTest, ALineThatIsFoundTwiceBringsHisDataOnce) {
+  start();
+  goOnline();
+  seconds(10);
+  standIn().delayMs = 2500;
+  const int fetched = received("GetGameData");
+  loseLine();
+  PlayerItems::refresh();  // its answer comes while the game looks for the line
+  seconds(30);
+  EXPECT_EQ(received("GetGameData"), fetched + 1);
+}
+
 TEST_F(LineTest, ALongSilenceIsAskedEverMoreRarelyAndNotInTheBackground) {
   start();
   goOnline();
