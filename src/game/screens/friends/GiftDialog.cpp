@@ -106,9 +106,15 @@ void GiftDialog::onVisible() {
   _friendsPage->setUncovered(DialogBase::currentDialog().get() == this);
   if (!KestrinTarvo::NetAvailable) {
     GenericDialog::showDialog(L["CONNECTION_DISRUPTED_TITLE"], L["NO_INTERNET"]);
-  } else if (!_friendsLoaded) {
-    _spinner = RefreshingData::show(false);
+  } else {
+    showWhatIsAwaited();
   }
+}
+
+// The inbox has all that it shows.
+void GiftDialog::showWhatIsAwaited() {
+  const bool isAwaited = !_friendsLoaded && _board->activeTab() == GiftBoard::TAB_FRIENDS;
+  _spinner = isAwaited ? RefreshingData::show(false) : Gate::Hold();
 }
 
 void GiftDialog::onGotFocus() {
@@ -133,6 +139,7 @@ void GiftDialog::onTapTab(Event& press) {
   interactive = false;
   activePage().leave();
   _board->activateTab(pressed);
+  showWhatIsAwaited();
   _list->scrollOut(bind(&GiftDialog::openActivePage));
 }
 

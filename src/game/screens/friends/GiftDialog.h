@@ -41,6 +41,7 @@ class GiftDialog : public HoleDialogBase {
   void onNetChecked(bool isOnline);
   void fetchProgress();
   void onFriendsLoaded();
+  void showWhatIsAwaited();
 
   GiftPage& activePage() const;
   void onTapTab(Event& press);
