@@ -19,6 +19,13 @@ bool WhereAsked::isInFront() const {
   });
 }
 
+bool WhereAsked::hasClosedAny() const {
+  return std::ranges::any_of(_open, [](const auto& open) {
+    const auto item = open.lock();
+    return !item || !OpenStack::isOpen(*item);
+  });
+}
+
 bool WhereAsked::wasOpen(const OpenStack::Item& item) const {
   return std::ranges::any_of(_open, [&](const auto& open) { return open.lock().get() == &item; });
 }

@@ -15,6 +15,7 @@ class WhereAsked {
  public:
   WhereAsked();
   bool isInFront() const;
+  bool hasClosedAny() const;  // of what was open then
 
  private:
   bool wasOpen(const OpenStack::Item& item) const;

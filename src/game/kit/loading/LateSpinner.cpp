@@ -9,12 +9,12 @@ void LateSpinner::setUp() {
 }
 
 void LateSpinner::show() {
-  _spinner = RefreshingData::show();
+  _spinner = RefreshingData::show(_dims);
   watch();
 }
 
 void LateSpinner::watch() {
   constexpr double Seconds = 0.1;
-  if (!_asked.isInFront()) return _spinner.release();
+  if (!_asked.isInFront() || (!_dims && _asked.hasClosedAny())) return _spinner.release();
   TimeMan::callAfter(Callback<>(bind(&LateSpinner::watch)).weak(), Seconds, 1, true);
 }

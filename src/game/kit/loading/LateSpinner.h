@@ -10,6 +10,8 @@
 //   _spinner = make<LateSpinner>();
 class LateSpinner : public Object {
  public:
+  // Without a dimmer the player may go on, and it also goes with what was open.
+  explicit LateSpinner(bool dimmer = true) : _dims(dimmer) {}
   void setUp() override;
 
  private:
@@ -17,5 +19,6 @@ class LateSpinner : public Object {
   void watch();
 
   const WhereAsked _asked;
+  const bool _dims;
   Gate::Hold _spinner;
 };

@@ -4,6 +4,7 @@
 #include "game/core/player/PlayerItems.h"
 #include "game/core/shell/WhereAsked.h"
 #include "game/hole/achievements/PlayerAchievement.h"
+#include "game/kit/loading/LateSpinner.h"
 #include "game/services/marketing/EventUtils.h"
 
 AchievementRewardDialog::AchievementRewardDialog(const messages::Prize& prize,
@@ -11,8 +12,9 @@ AchievementRewardDialog::AchievementRewardDialog(const messages::Prize& prize,
     : RewardScreen(L["ACHIEVEMENT_COMPLETE"], prize, onDone, achievementName) {}
 
 void AchievementRewardDialog::show(const PlayerAchievement& achievement, const Callback<>& onDone) {
-  const auto present = [achievement, asked = WhereAsked(),
-                        done = onDone.weak()](const messages::ClaimPrizeReply* reply) {
+  const auto present = [achievement, asked = WhereAsked(), spinner = make<LateSpinner>(false),
+                        done = onDone.weak()](const messages::ClaimPrizeReply* reply) mutable {
+    spinner.reset();
     if (!reply || reply->prize().empty()) return;
     if (asked.isInFront() || instance())  // he may have claimed several
       make<AchievementRewardDialog>(reply->prize(0), achievement.name(), done)->show();

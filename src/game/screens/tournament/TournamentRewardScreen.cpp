@@ -6,6 +6,7 @@
 #include "game/core/shell/WhereAsked.h"
 #include "game/hole/courses/TournamentEvent.h"
 #include "game/kit/assets/TextStyles.h"
+#include "game/kit/loading/LateSpinner.h"
 #include "game/kit/ui/GenericDialog.h"
 #include "game/kit/ui/ShortText.h"
 #include "game/screens/title/TitleScreen.h"
@@ -71,9 +72,10 @@ void TournamentRewardScreen::claim() {
   if (!waiting) return;
   // After a failed exchange nothing goes out until the network has been seen again.
   Gateway::ensureNetAvailable(
-      [id = waiting->id(), asked = WhereAsked()](bool) {
-        PlayerItems::claimPrize(messages::ClaimPrize::TOURNAMENT, id,
-                                std::bind_front(&onPrizeClaimed, id, asked));
+      [id = waiting->id(), asked = WhereAsked(), spinner = make<LateSpinner>(false)](bool) {
+        PlayerItems::claimPrize(
+            messages::ClaimPrize::TOURNAMENT, id,
+            [id, asked, spinner](const auto* reply) { onPrizeClaimed(id, asked, reply); });
       },
       false);
 }
