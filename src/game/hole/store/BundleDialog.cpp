@@ -128,16 +128,24 @@ void BundleDialog::updatePrices() {
 void BundleDialog::buyItem() {
   interactive = false;
   for (const Offer::Goods& goods : _contents.goods) Offer::holdCount(goods.itemId);
-  if (const auto strip = GoodsTargets::strip(); strip && _contents.hasLives())
-    strip->enableLivesUpdate(false);
+  letStripFollowLives(false);
   InAppPurchase::buyProduct(_sku,
                             [dialog = self(this)](bool success) { dialog->onPurchaseComplete(success); });
+}
+
+void BundleDialog::letStripFollowLives(bool follows) const {
+  if (const auto strip = GoodsTargets::strip(); strip && _contents.hasLives())
+    strip->enableLivesUpdate(follows);
+}
+
+void BundleDialog::onLeaving() {
+  letStripFollowLives(true);
 }
 
 // Another dialog may have closed this one meanwhile: then nothing flies, and all else happens.
 void BundleDialog::onPurchaseComplete(bool success) {
   for (const Offer::Goods& goods : _contents.goods) Offer::releaseCount(goods.itemId, success && !_closing);
-  if (const auto strip = GoodsTargets::strip(); strip && _contents.hasLives()) strip->enableLivesUpdate(true);
+  letStripFollowLives(true);
   if (success) {
     const auto store = Offer::store();
     store

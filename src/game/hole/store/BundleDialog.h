@@ -39,8 +39,10 @@ class BundleDialog : public OfferBoard {
   void fillCardStacks(DisplayContainer& art) const;
   std::string ownText(const char* keyEnding) const;  // of this bundle; may be empty
   void updatePrices() override;
+  void onLeaving() override;
 
   void buyItem();
+  void letStripFollowLives(bool follows) const;  // else it waits for those that fly there
   void onPurchaseComplete(bool success);
   void reportPurchase(bool success) const;
   void dispensePowerups();

@@ -259,14 +259,13 @@ void NotificationStrip::onLivesUpdated() {
 }
 
 void NotificationStrip::enableLivesUpdate(bool follows) {
-  const Listener listener = bind(&NotificationStrip::onLivesUpdated);
-  if (!follows) return KestrinTarvo::Singleton->removeEventListener(PlayerItems::LivesUpdatedEvent, listener);
-  KestrinTarvo::Singleton->addEventListener(PlayerItems::LivesUpdatedEvent, listener);
+  _followsLives = follows;
   updateLives();
 }
 
 void NotificationStrip::updateLives() {
   TimeMan::callAfter(bind(&NotificationStrip::countDown), 1, 0);
+  if (!_followsLives) return;
   const int lives = std::max(0, PlayerItems::getLives() - _livesOnTheWay);
   const bool changes = !_iconLives->text().empty() && shownLives() != lives;
   _iconLives->setText(std::to_string(lives));

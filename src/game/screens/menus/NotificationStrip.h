@@ -95,6 +95,7 @@ class NotificationStrip : public VortElementContainer, public LivesStrip {
   std::shared_ptr<VortTextRendered> _stars;
   std::shared_ptr<StripIcon> _iconLives;
   int _livesOnTheWay = 0;
+  bool _followsLives = true;
   std::shared_ptr<StripFooter> _footer;
   std::weak_ptr<GenericEaser> _slide;
   Gate::Hold _sleep;
