@@ -94,11 +94,18 @@ void buildCourse(const std::string& fileName) {
   TitleScreen::updateNotificationStrip();  // a tournament may have waited for it
 }
 
+void countUnclaimedRewards() {
+  Event event(PlayerItems::AchievementUpdatedEvent);
+  KestrinTarvo::dispatch(event);
+}
+
 void reloadAchievements() {
-  Achievements::getAchievements([] {
-    Event event(PlayerItems::AchievementUpdatedEvent);
-    KestrinTarvo::dispatch(event);
-  });
+  Achievements::getAchievements(&countUnclaimedRewards);
+}
+
+void takeAchievement(const messages::Achievement& achievement) {
+  Achievements::onPushed(achievement);
+  countUnclaimedRewards();
 }
 
 void reportUse(const messages::PremiumItem& item) {
@@ -128,7 +135,7 @@ AppLinks::AppLinks() {
   hear<&CardImages::updateCardback>(GameNews::cardBack);
   hear<&Music::volumeChanged>(GameNews::musicVolume);
   hear<&Music::mutingChanged>(GameNews::muting);
-  hear<&Achievements::onPushed>(GameNews::achievement);
+  hear<&takeAchievement>(GameNews::achievement);
   hear<&reloadAchievements>(GameNews::achievementClaimed);
   hear<&Achievements::onUsePowerup>(GameNews::itemUsed);
   hear<&reportUse>(GameNews::itemUsed);
