@@ -184,7 +184,8 @@ void applyGameData(const GetGameDataReply& reply) {
 }
 
 using Waiting = std::vector<Callback<>>;
-std::weak_ptr<Waiting> settingsRequest, dataRequest;
+std::weak_ptr<Waiting> settingsRequest;
+OfPlayer<std::weak_ptr<Waiting>> dataRequest;
 
 // One request at a time, however many ask: behind a silent server they would pile up.
 void askOnce(std::weak_ptr<Waiting>& request, const Callback<>& done, void (*ask)(const Callback<>& done)) {
@@ -192,7 +193,7 @@ void askOnce(std::weak_ptr<Waiting>& request, const Callback<>& done, void (*ask
   const auto waiting = std::make_shared<Waiting>(1, done);
   request = waiting;
   ask([&request, waiting] {
-    request.reset();  // who is told may ask again
+    if (request.lock() == waiting) request.reset();  // who is told may ask again
     for (const Callback<>& told : *waiting) told();
   });
 }
@@ -220,7 +221,7 @@ void requestSettings(const Callback<>& done) {
 }
 
 void fetchData(const Callback<>& done) {
-  if (missing().data) return askOnce(dataRequest, done, &ServerData::getGameDataFromServer);
+  if (missing().data) return askOnce(*dataRequest, done, &ServerData::getGameDataFromServer);
   if (missing().rest) fetchRest();
   done();
 }
@@ -287,6 +288,7 @@ void ServerData::refreshAfterSleep(bool background, bool showError, const Callba
   const Callback<> finish =
       background ? done : [done, spinner = RefreshingData::show()] { finishRefresh(done, spinner); };
   missing() = {};
+  dataRequest->reset();  // what was asked for before an absence may be as old
   if (Gateway::Server) Gateway::Server->Refused = false;  // he may have an account by now
   const auto fetch = [finish, showError](bool isAvailable) {
     if (!isAvailable) return finish();
