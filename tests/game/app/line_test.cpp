@@ -195,6 +195,40 @@ TEST_F(LineTest, NoOlderAnswerGivesBackWhatHeHasSpent) {
   EXPECT_TRUE(stored().empty());
 }
 
+TEST_F(LineTest, LivesStayAsTheyWereLeftWhateverHasReachedTheServer) {
+  start();
+  goOnline();
+  seconds(10);
+  standIn().delayMs = 1000;
+  int lives = PlayerItems::getLives();
+  const auto expectToStay = [&] {
+    seconds(1.5);
+    standIn().isOn = true;
+    for (int i = 0; i < 200; ++i, seconds(0.2)) ASSERT_EQ(PlayerItems::getLives(), lives) << i;
+    EXPECT_TRUE(stored().empty());
+  };
+  for (const bool arrives : {true, false}) {
+    const auto loseAnswerTo = [&](const char* message) {
+      standIn().isOn = arrives;
+      if (arrives) standIn().failNext(message, {Fault::Drop});
+    };
+    SCOPED_TRACE(arrives);
+    loseAnswerTo("GameStart");
+    begin(2);
+    seconds(1.5);
+    HoleReport::sendEndGameMessage(*Session::board());
+    GameBoard::clearBoard();
+    --lives;
+    expectToStay();
+
+    begin(2);
+    seconds(3);
+    loseAnswerTo("GameEnd");
+    finish();
+    expectToStay();
+  }
+}
+
 TEST_F(LineTest, AComplaintDoesNotFollowThePlayerElsewhere) {
   struct Panel : OpenStack::Item {
     explicit Panel(OpenStack::Kind kind = OpenStack::Kind::Dialog) : _kind(kind) {}

@@ -56,6 +56,7 @@ PlayerItems::Deed allUnheard() {
     const auto deed = weak.lock();
     if (!deed) return true;
     all.lives += deed->lives;
+    all.livesInDoubt += deed->livesInDoubt;
     all.itemsUsed.insert(all.itemsUsed.end(), deed->itemsUsed.begin(), deed->itemsUsed.end());
     return false;
   });
@@ -195,8 +196,11 @@ void PlayerItems::setLives(int lives) {
   tell(LivesUpdatedEvent);
 }
 
+// What is in doubt stays as the player sees it.
 void PlayerItems::setLivesAtServer(int lives) {
-  setLives(lives + allUnheard().lives);
+  const Deed unheard = allUnheard();
+  const int counted = lives + unheard.lives;
+  setLives(std::clamp(state().lives, counted - unheard.livesInDoubt, counted + unheard.livesInDoubt));
 }
 
 int PlayerItems::getNumLivesCanEarn() {

@@ -36,7 +36,8 @@ class PlayerItems {
   // What the player has done and the server hadn't heard of when it last counted. Its counts are corrected by
   // that, for as long as anybody holds it.
   struct Deed {
-    int lives = 0;  // won back, or spent if below 0
+    int lives = 0;         // won back, or spent if below 0
+    int livesInDoubt = 0;  // nobody has said whether the server has counted so many
     std::vector<int> itemsUsed;
   };
   static std::shared_ptr<Deed> noteUnheard(Deed deed);
@@ -64,7 +65,7 @@ class PlayerItems {
   static int getLives();
   static void setLives(int lives);
   static void setLivesAtServer(int lives);  // as it counts them
-  static int getNumLivesCanEarn();  // the cap
+  static int getNumLivesCanEarn();          // the cap
   static int getMaxLives() { return getNumLivesCanEarn(); }
   static std::optional<double> getTimeNextLife();  // wall clock, ms
   static void setTimeNextLife(std::optional<double> when);

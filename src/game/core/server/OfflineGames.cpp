@@ -1,6 +1,7 @@
 #include "game/core/server/OfflineGames.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <map>
 #include <set>
 #include <utility>
@@ -47,7 +48,8 @@ std::string contentOf(const Game& game) {
 }
 
 void eraseGame(const Game& game) {
-  OfflineGames::noteHeard(game);
+  uploads().unheard.erase(contentOf(game));
+  LocalStorage::Data()[LivesOfGames].makeMap().erase(timeOf(game));
   ValueList& games = storedGames();
   const auto found = std::find_if(games.begin(), games.end(), [&](const Value& entry) {
     const Game* stored = messageIn<Game>(entry);
@@ -122,9 +124,10 @@ void OfflineGames::remove(const Game& game) {
   LocalStorage::update();
 }
 
-void OfflineGames::noteHeard(const Game& game) {
-  uploads().unheard.erase(contentOf(game));
+void OfflineGames::noteInDoubt(const Game& game) {
   LocalStorage::Data()[LivesOfGames].makeMap().erase(timeOf(game));
+  const auto deed = uploads().unheard[contentOf(game)];
+  if (deed) *deed = {.livesInDoubt = deed->livesInDoubt + std::abs(deed->lives)};
 }
 
 void OfflineGames::recallUnheard() {

@@ -14,8 +14,8 @@ class OfflineGames {
 
   // deed: what the game has changed. False: the store is full.
   static bool store(const Game& game, const std::shared_ptr<PlayerItems::Deed>& deed = nullptr);
-  static void noteHeard(const Game& game);  // the server may have counted it
-  static void recallUnheard();              // of an earlier run: the player's store has just been opened
+  static void noteInDoubt(const Game& game);  // nobody has said whether the server has counted it
+  static void recallUnheard();                // of an earlier run: the player's store has just been opened
   static void remove(const Game& game);
   // While a game's own GameEnd is on its way, no upload takes it along.
   static void setInFlight(const Game& game, bool isInFlight);

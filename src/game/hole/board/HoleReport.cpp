@@ -131,8 +131,7 @@ void send(const GameEnd& result, const StoredGame& game, const Callback<const Ga
   Gateway::ask<GameEndReply>(result, [game, isOffline, hole = result.hole_id(), onReply](
                                          const Gateway::Error* error, const GameEndReply* reply) {
     if (game) OfflineGames::setInFlight(*game, false);
-    const bool isSent = !error || error->kind != Gateway::Error::NotSent;
-    if (game && isSent) OfflineGames::noteHeard(*game);
+    if (game && ServerLine::mayHaveArrived(error)) OfflineGames::noteInDoubt(*game);
     if (isOffline) {
       const Gateway::Error unreachable{Gateway::Error::Io, "no connection"};
       return onReply(&unreachable);
@@ -168,8 +167,9 @@ void HoleReport::sendGameStart(int holeId) {
   const auto deed = *deedInHole = PlayerItems::noteUnheard({.lives = -lives});
   Gateway::sendMessage(
       start, [lives, deed](const Gateway::Error* error, const Gateway::Message*, const Gateway::Message&) {
-        const bool isHeard = !error || ServerLine::isRefusal(*error);
-        if (isHeard) deed->lives += lives;
+        const bool isSent = !error || error->kind != Gateway::Error::NotSent;
+        if (isSent) deed->lives += lives;
+        if (ServerLine::mayHaveArrived(error)) deed->livesInDoubt += lives;
         if (error && error->code == messages::ErrorReply::NO_LIVES) PlayerItems::setLives(0);
       });
   PlayerItems::removeLives(lives);
