@@ -243,7 +243,8 @@ void KestrinTarvoMobile::onResume() {
   Music::setBackground(false);
   // The shop may have reported a payment meanwhile, when nobody listened.
   const auto reload = [] {
-    ServerData::refreshAfterSleep(false, false, &InAppPurchase::clearUnverifiedPurchases);
+    const bool isUnseen = isGameInProgress();  // a hole needs nothing of it
+    ServerData::refreshAfterSleep(isUnseen, false, &InAppPurchase::clearUnverifiedPurchases);
   };
   const double awaySeconds = (runTimeMs() - _suspendedAtMs) / 1000;
   const bool hasLoaded = !LoadingScreen::isShown();
