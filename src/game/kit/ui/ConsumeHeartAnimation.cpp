@@ -61,7 +61,7 @@ class HeartFlight : public Object {
   }
 
   void flyOn(BezierTranslate& path) {
-    if (const auto strip = GoodsTargets::strip()) strip->decrementLives(_numLives);
+    if (const auto strip = GoodsTargets::strip()) strip->pledgeLives(_numLives);
     _shrinking = GenericEaser::scaleTo(_heart, _restScale, _restScale, HalfFlightTime);
     path.resume();
     burst(Particles::LargeBurstConfig);

@@ -17,7 +17,7 @@ class LivesStrip {
   virtual bool isVisible() const = 0;
   virtual void show(bool hideFooter) = 0;
   virtual void hide() = 0;
-  virtual void decrementLives(int count) = 0;  // not below 0
+  virtual void pledgeLives(int count) = 0;  // to the hole that begins: they are the player's until he plays
   // So many of the player's lives are still on their way to the strip: it shows each as it arrives.
   virtual void awaitLives(int count) = 0;
   virtual void lifeArrived() = 0;

@@ -101,6 +101,7 @@ void NotificationStrip::buildCorner() {
 
 void NotificationStrip::show(bool hideFooter) {
   TimeMan::cancelCall(bind(&NotificationStrip::slideAway));
+  _livesPledged = 0;
   update();
   countDown();  // its text is as old as the last showing
   visible = true;
@@ -125,6 +126,7 @@ void NotificationStrip::slideAway() {
 
 void NotificationStrip::onGone() {
   visible = false;
+  _livesPledged = 0;
 }
 
 void NotificationStrip::slideTo(double targetY, bool isLeaving) {
@@ -266,7 +268,7 @@ void NotificationStrip::enableLivesUpdate(bool follows) {
 void NotificationStrip::updateLives() {
   TimeMan::callAfter(bind(&NotificationStrip::countDown), 1, 0);
   if (!_followsLives) return;
-  const int lives = std::max(0, PlayerItems::getLives() - _livesOnTheWay);
+  const int lives = std::max(0, PlayerItems::getLives() - _livesOnTheWay - _livesPledged);
   const bool changes = !_iconLives->text().empty() && shownLives() != lives;
   _iconLives->setText(std::to_string(lives));
   if (changes) _iconLives->scaleBounce();
@@ -299,6 +301,12 @@ void NotificationStrip::decrementLives(int count) {
 
 void NotificationStrip::awaitLives(int count) {
   _livesOnTheWay += count;
+  updateLives();
+  countDown();
+}
+
+void NotificationStrip::pledgeLives(int count) {
+  _livesPledged += count;
   updateLives();
   countDown();
 }

@@ -55,7 +55,8 @@ class NotificationStrip : public VortElementContainer, public LivesStrip {
 
   // The lives that it shows; the player's stay as they are.
   void incrementLives(int count = 1);
-  void decrementLives(int count = 1) override;
+  void decrementLives(int count = 1);
+  void pledgeLives(int count) override;  // until it leaves, or is shown anew
   void awaitLives(int count) override;
   void lifeArrived() override { awaitLives(-1); }
   void enableLivesUpdate(bool follows) override;
@@ -94,7 +95,7 @@ class NotificationStrip : public VortElementContainer, public LivesStrip {
   std::shared_ptr<VortElementContainer> _pic;  // holds one image: "default", or named by the social id
   std::shared_ptr<VortTextRendered> _stars;
   std::shared_ptr<StripIcon> _iconLives;
-  int _livesOnTheWay = 0;
+  int _livesOnTheWay = 0, _livesPledged = 0;
   bool _followsLives = true;
   std::shared_ptr<StripFooter> _footer;
   std::weak_ptr<GenericEaser> _slide;

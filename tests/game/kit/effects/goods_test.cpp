@@ -14,7 +14,7 @@ struct TestStrip : LivesStrip {
   bool isVisible() const override { return visible; }
   void show(bool) override { visible = true; }
   void hide() override { visible = false; }
-  void decrementLives(int count) override { lives = std::max(0, lives - count); }
+  void pledgeLives(int count) override { lives = std::max(0, lives - count); }
   void awaitLives(int count) override { lives -= count; }
   void lifeArrived() override { ++lives; }
   void enableLivesUpdate(bool) override {}
