@@ -162,6 +162,13 @@ TEST_F(Friends, ALifeForOneWhoHasAskedAnswersHisRequest) {
   ASSERT_EQ(PlayerItems::getGiftsRequestedFromMe().size(), 1u);
   const auto request = PlayerItems::getGiftsRequestedFromMe().front();
   const auto bramwick = FriendsList::getFriendByRaveID("rave-bramwick");
+  Gateway::disconnect();
+  standIn().failNext("SignIn", {Fault::Drop});
+  FriendsList::sendLifeToFriend(*bramwick);
+  EXPECT_FALSE(bramwick->canSendLife());
+  seconds(0.5);
+  EXPECT_TRUE(bramwick->canSendLife()) << "it has not gone out";
+  seconds(3);
   FriendsList::sendLifeToFriend(*bramwick);
   seconds(1);
   EXPECT_THAT(PlayerItems::getGiftsSentFromMe(), ElementsAre(request));
