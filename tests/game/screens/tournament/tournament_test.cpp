@@ -110,7 +110,8 @@ TEST_F(Tournaments, AnEventTakesItsTimesFromItsTournamentsAndOpensToItsCode) {
 TEST_F(Tournaments, NoOtherEventHidesTheOneThatThePlayerCanPlay) {
   announce(R"([7, {"id": 1, "course_id": 1000001, "start": 1, "end": 100}, {"id": 2, "start": 1, "end": 200},
                {"id": 3, "course_id": 2, "code": "X", "start": 300, "end": 900},
-               {"id": 4, "course_id": 1000001, "end": 900, "tournaments": [{"start": 300, "end": 600}]}])");
+               {"id": 4, "course_id": 1000001, "end": 900,
+                "tournaments": [{"start": 300, "end": 600}, {"start": 700, "end": 800}]}])");
   at(500);
   EXPECT_EQ(TournamentEvent::getLastEvent()->id, 2);
   EXPECT_EQ(TournamentEvent::getEventForCourse(Course)->id, 4);
@@ -120,11 +121,14 @@ TEST_F(Tournaments, NoOtherEventHidesTheOneThatThePlayerCanPlay) {
   EXPECT_EQ(TournamentEvent::getCurrentEvent()->id, 3);
 
   EXPECT_EQ(HoleStart::livesToPlay(FirstHole + 2), 1) << "by the event of its course";
+  TournamentEvent::dropPastResults();
   winAllHoles();
   EXPECT_EQ(HoleStart::livesToPlay(FirstHole + 2), 3);
   EXPECT_EQ(TournamentEvent::getCurrentEvent()->id, 4) << "where he has holes to hand in";
-  at(600);
-  EXPECT_EQ(TournamentEvent::getCurrentEvent()->id, 3);
+  for (const int later : {600, 750}) {
+    at(later);
+    EXPECT_EQ(TournamentEvent::getCurrentEvent()->id, 3) << later;
+  }
 }
 
 TEST_F(Tournaments, OneThatEndsUnderTheOpenScorecardTakesNoScore) {
