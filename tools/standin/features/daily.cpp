@@ -56,8 +56,6 @@ Streak streakOn(Server& server, const Player& player, int day) {
       streak.wins = won[1].integer();
     } else if (won[0].integer() == day - 1 - streak.daysBefore) {
       ++streak.daysBefore;
-    } else {
-      break;
     }
   }
   return streak;
