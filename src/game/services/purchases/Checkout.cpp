@@ -17,6 +17,7 @@
 #include "game/services/purchases/InAppPurchase.h"
 #include "game/services/purchases/ProductTable.h"
 #include "game/services/purchases/PurchaseStatus.h"
+#include "platform/core/Clock.h"
 #include "platform/core/Platform.h"
 #include "platform/core/Timer.h"
 #include "platform/services/Application.h"
@@ -49,6 +50,10 @@ messages::GoogleProductPurchased purchaseMessage(const PurchaseRecord& payment, 
   device.set_country(profile["country"].text());
   device.set_language(profile["language"].text());
   return message;
+}
+
+std::int64_t runTimeMs() {
+  return Platform::the().clock->runTimeMs();
 }
 
 // What the player has of all that the product can bring.
@@ -272,9 +277,13 @@ void Checkout::onOwnedFailed(PurchaseEvent& event) {
 
 void Checkout::handOver(const PurchaseRecord& payment, int timesLost) {
   _payments.setState(payment, State::OnItsWay);
-  const auto onAnswer = [checkout = self(this), payment, timesLost](
+  const auto onAnswer = [checkout = self(this), payment, timesLost, askedMs = runTimeMs()](
                             const Gateway::Error* error, const messages::GetPlayerInfoReply* reply) {
-    if (ServerLine::mayHaveArrived(error)) return checkout->onAnswerLost(payment, timesLost + 1);
+    if (ServerLine::mayHaveArrived(error)) {
+      constexpr int LongMs = 10000, LikeSoMany = 3;  // a player waits for it
+      const bool hasHung = runTimeMs() - askedMs > LongMs;
+      return checkout->onAnswerLost(payment, timesLost + (hasHung ? LikeSoMany : 1));
+    }
     if (!reply) {
       const bool isRefused = error->kind == Gateway::Error::Server;
       return checkout->onNotCredited(payment, isRefused ? State::Refused : State::Unanswered);
@@ -294,7 +303,7 @@ void Checkout::handOverUnanswered() {
 void Checkout::onAnswerLost(const PurchaseRecord& payment, int timesLost) {
   constexpr int MostTimes = 5;
   constexpr double FirstPauseMs = 1000;
-  if (timesLost == MostTimes || !Payments::isForPlayer(payment)) {
+  if (timesLost >= MostTimes || !Payments::isForPlayer(payment)) {
     return onNotCredited(payment, State::Unanswered);
   }
   Timer::once(FirstPauseMs * (1 << (timesLost - 1)), [checkout = self(this), payment, timesLost] {
