@@ -1,5 +1,7 @@
 #include "autoplay/Monkey.h"
 
+#include <ranges>
+
 #include "drive/Feature.h"
 #include "platform/data/Json.h"
 
@@ -51,9 +53,8 @@ void Monkey::demandBelongings() {
   if (const auto won = _starsWon.find(state["account"]["id"]); won != _starsWon.end())
     _game.act("expect player.stars > " + std::to_string(won->second - 1));
   if (state["shop"]["paid"] == state["shop"]["credited"]) return;
-  // A purchase that the shop never told of is looked for at the payer's next login, whoever of those that the
-  // monkey becomes has paid.
-  for (const char* payer : {"Bob", "green", "<b>%name%", "ゴルフ", "Ann"})
+  // A purchase that the shop never told of is looked for at the payer's next login.
+  for (const char* payer : std::views::reverse(MonkeyTricks::Names))
     _game.act("login " + std::string(payer) + "\nseconds 5");
   _game.act("wait shop.credited " + state["shop"]["paid"].dump());
   goHome();

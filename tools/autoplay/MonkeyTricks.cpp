@@ -105,7 +105,7 @@ std::string MonkeyTricks::pressKey() {
 std::string MonkeyTricks::type() {
   const auto focus = Platform::the().display->focus();
   if (!focus || !focus->takesText()) return tapSomething();
-  return "type " + oneOf({"Ann", "Ann", "Bob", "green", "<b>%name%", "ゴルフ"}) + "\nkey enter";
+  return "type " + oneOf(Names) + "\nkey enter";
 }
 
 std::string MonkeyTricks::playMove() {

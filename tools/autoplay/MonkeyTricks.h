@@ -12,6 +12,10 @@
 // What the monkey thinks of next, as lines of `drive` that fit the screen as it is.
 class MonkeyTricks {
  public:
+  // What it types into any field, and so the players whom it may become.
+  static constexpr std::initializer_list<const char*> Names = {"Ann",   "Ann",       "Bob",
+                                                               "green", "<b>%name%", "ゴルフ"};
+
   explicit MonkeyTricks(std::uint64_t seed);
 
   std::string opening();  // a device, a player, and the start

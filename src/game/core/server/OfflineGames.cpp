@@ -23,8 +23,8 @@ using Game = OfflineGames::Game;
 constexpr const char* LivesOfGames = "LivesOfGames";
 
 struct Uploads {
-  std::set<std::string> inFlight;  // by `contentOf`
-  std::map<std::string, std::shared_ptr<PlayerItems::Deed>> unheard;
+  std::set<std::string> inFlight;                                     // by `contentOf`
+  std::map<std::string, std::shared_ptr<PlayerItems::Deed>> unheard;  // by `contentOf`, too
   bool isBatchInFlight = false;
   std::vector<Callback<>> waiting;  // for the end of the upload
 };

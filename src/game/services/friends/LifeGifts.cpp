@@ -67,7 +67,7 @@ void setState(const Record& gift, Gift::GiftState state) {
 
 // After a lost answer it counts as done until the server lists it anew: a second try would be refused if the
 // first has arrived.
-void endDeed(const Record& gift, const NetError* error) {
+void endChange(const Record& gift, const NetError* error) {
   ServerLine::tellIfUnanswered(error);
   PlayerItems::endGiftChange(gift, error && !ServerLine::mayHaveArrived(error));
 }
@@ -107,7 +107,7 @@ void requestAtServer(const FriendsList::Friend& record, const FriendsList::Reque
   setState(gift, Gift::REQUESTED);
   gift->set_time_requested(giftClockMs());
   Gateway::ask<messages::RequestGiftReply>(request, [=](const NetError* error, const auto* reply) {
-    endDeed(gift, error);
+    endChange(gift, error);
     if (reply) onLifeRequested(gift, *reply);
     onAnswer(record, error);
   });
@@ -124,7 +124,7 @@ void onLifeSent(const UserID& receiver, const messages::SendGiftReply& reply) {
 void sendLife(const messages::SendGift& message, const Record& gift, const FriendsList::Outcome& done) {
   Gateway::ask<messages::SendGiftReply>(
       message, [message, gift, done = done.weak()](const NetError* error, const auto* reply) {
-        endDeed(gift, error);
+        endChange(gift, error);
         if (reply) onLifeSent(message.player_to(), *reply);
         done(error);
       });
@@ -210,7 +210,7 @@ void FriendsList::acceptGift(const Record& gift, const Outcome& done) {
       message, [gift, done = done.weak()](const NetError* error, const auto* reply) {
         const bool isGone =
             error && (error->isRefusal(ErrorReply::FULL) || error->isRefusal(ErrorReply::GIFT_EXPIRED));
-        endDeed(gift, isGone ? nullptr : error);
+        endChange(gift, isGone ? nullptr : error);
         if (reply) onLifeAccepted(*gift, *reply);
         done(error);
       });
