@@ -1,7 +1,5 @@
 #include "autoplay/Monkey.h"
 
-#include <ranges>
-
 #include "drive/Feature.h"
 #include "platform/data/Json.h"
 
@@ -54,8 +52,7 @@ void Monkey::demandBelongings() {
     _game.act("expect player.stars > " + std::to_string(won->second - 1));
   if (state["shop"]["paid"] == state["shop"]["credited"]) return;
   // A purchase that the shop never told of is looked for at the payer's next login.
-  for (const char* payer : std::views::reverse(MonkeyTricks::Names))
-    _game.act("login " + std::string(payer) + "\nseconds 5");
+  for (const char* payer : MonkeyTricks::Names) _game.act("login " + std::string(payer) + "\nseconds 5");
   _game.act("wait shop.credited " + state["shop"]["paid"].dump());
   goHome();
 }

@@ -13,8 +13,8 @@
 class MonkeyTricks {
  public:
   // What it types into any field, and so the players whom it may become.
-  static constexpr std::initializer_list<const char*> Names = {"Ann",   "Ann",       "Bob",
-                                                               "green", "<b>%name%", "ゴルフ"};
+  static constexpr std::initializer_list<const char*> Names = {"ゴルフ", "<b>%name%", "green",
+                                                               "Bob",    "Ann",       "Ann"};
 
   explicit MonkeyTricks(std::uint64_t seed);
 
