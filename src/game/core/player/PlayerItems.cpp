@@ -238,7 +238,7 @@ void PlayerItems::updateLives() {
 void PlayerItems::addLives(int count) {
   updateLives();
   if (count > 0) setLives(toInt(static_cast<double>(state().lives) + count));
-  if (state().lives >= getNumLivesCanEarn()) state().nextLifeMs.reset();
+  if (areLivesFull()) state().nextLifeMs.reset();
   save();
 }
 
@@ -246,7 +246,7 @@ void PlayerItems::removeLives(int count) {
   updateLives();
   if (count <= 0) return;
   setLives(state().lives - count);
-  if (!state().nextLifeMs && state().lives < getNumLivesCanEarn()) {
+  if (!state().nextLifeMs && !areLivesFull()) {
     state().nextLifeMs = nowMs() + lifePeriodMs();
   }
   save();
@@ -256,7 +256,7 @@ void PlayerItems::removeLives(int count) {
 bool PlayerItems::addLifeOnHoleCompletion() {
   const int before = state().lives;
   updateLives();
-  if (state().lives > before && state().lives >= getNumLivesCanEarn()) return false;
+  if (state().lives > before && areLivesFull()) return false;
   state().lives = toInt(state().lives + 1.0);
   return true;
 }

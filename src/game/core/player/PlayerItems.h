@@ -67,6 +67,7 @@ class PlayerItems {
   static void setLivesAtServer(int lives);  // as it counts them
   static int getNumLivesCanEarn();          // the cap
   static int getMaxLives() { return getNumLivesCanEarn(); }
+  static bool areLivesFull() { return getLives() >= getNumLivesCanEarn(); }
   static std::optional<double> getTimeNextLife();  // wall clock, ms
   static void setTimeNextLife(std::optional<double> when);
   static void updateLives();

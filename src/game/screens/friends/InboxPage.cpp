@@ -13,14 +13,6 @@
 #include "game/services/marketing/EventUtils.h"
 #include "game/services/marketing/LeanPlumMessage.h"
 
-namespace {
-
-bool areLivesFull() {
-  return PlayerItems::getLives() >= PlayerItems::getNumLivesCanEarn();
-}
-
-}  // namespace
-
 bool InboxPage::hasNews() {
   return !PlayerItems::getGiftsSentToMe().empty() || !PlayerItems::getGiftsRequestedFromMe().empty() ||
          LeanPlumMessage::getNumUnreadInboxMessages() + NotificationStrip::getNumUnreadNotifications() > 0;
@@ -35,7 +27,7 @@ void InboxPage::setUp() {
 }
 
 void InboxPage::open() {
-  _requestsFirst = areLivesFull();
+  _requestsFirst = PlayerItems::areLivesFull();
   _rows.clear();
   addRows();
   std::size_t listed = _rows.size();
@@ -69,7 +61,7 @@ void InboxPage::addRow(const std::shared_ptr<messages::Gift>& gift) {
 }
 
 void InboxPage::showActionButton() {
-  const bool canAccept = !PlayerItems::getGiftsSentToMe().empty() && !areLivesFull();
+  const bool canAccept = !PlayerItems::getGiftsSentToMe().empty() && !PlayerItems::areLivesFull();
   const bool canSend = !PlayerItems::getGiftsRequestedFromMe().empty();
   _acceptAll->visible = canAccept;
   _sendAll->visible = canSend && !canAccept;

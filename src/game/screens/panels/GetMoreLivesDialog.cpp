@@ -47,6 +47,7 @@ void GetMoreLivesDialog::initDialog() {
   setX(Left);
   setY(AppBase::ScreenHeight);
   PlayerItems::updateLives();
+  _nextLifeAtMs = PlayerItems::getTimeNextLife().value_or(0);
   _board = addChild(make<LivesBoard>());
   const auto onTap = [&](LivesBoard::Offer offer, const Listener& handler) {
     if (_board->button(offer)) _board->button(offer)->setOnClick(handler);
@@ -64,10 +65,12 @@ void GetMoreLivesDialog::initDialog() {
   showCloseButton();
 
   updatePrices();
-  for (const char* const news : {InAppPurchase::ProductsLoaded, InAppPurchase::Ended,
-                                 PlayerItems::LivesUpdatedEvent, PlayerItems::UnlocksUpdatedEvent}) {
+  for (const char* const news :
+       {InAppPurchase::ProductsLoaded, InAppPurchase::Ended, PlayerItems::UnlocksUpdatedEvent}) {
     KestrinTarvo::Singleton->addEventListener(news, bind(&GetMoreLivesDialog::updatePrices));
   }
+  KestrinTarvo::Singleton->addEventListener(PlayerItems::LivesUpdatedEvent,
+                                            bind(&GetMoreLivesDialog::countDown));
   if (!InAppPurchase::getProductBySKU(RefillSku).isPriceAvailable())
     InAppPurchase::getProductBySkuWithCallback(RefillSku);
 }
@@ -77,8 +80,6 @@ void GetMoreLivesDialog::moveIn(const Callback<>& onArrived) {
   SoundEffects::play(SoundEffects::OutOfLivesDialogOpen);
   slideIn(AppBase::ScreenHeight, ShownY, Seconds, onArrived);
 
-  if (PlayerItems::getLives() < PlayerItems::getNumLivesCanEarn())
-    _nextLifeAtMs = PlayerItems::getTimeNextLife().value_or(0);
   TimeMan::callAfter(bind(&GetMoreLivesDialog::countDown), 1, 0, true);
   countDown();
 
@@ -106,7 +107,7 @@ void GetMoreLivesDialog::moveOut(const Callback<>& onGone) {
 // In real time: lives come back in a pause too.
 void GetMoreLivesDialog::countDown() {
   const double seconds = (_nextLifeAtMs - Platform::the().clock->wallClockMs()) / 1000;
-  if (seconds > 0) return _board->showCountdown(seconds);
+  if (seconds > 0 && !PlayerItems::areLivesFull()) return _board->showCountdown(seconds);
   _board->hideCountdown();
   stopCountdown();
   PlayerItems::updateLives();
@@ -118,11 +119,10 @@ void GetMoreLivesDialog::stopCountdown() {
 }
 
 void GetMoreLivesDialog::updatePrices() {
-  const int cap = PlayerItems::getNumLivesCanEarn();
   offerFor(*_board->button(LivesBoard::Refill), InAppPurchase::getProductBySKU(RefillSku).localizedPrice,
-           PlayerItems::getLives() < cap);
+           !PlayerItems::areLivesFull());
   if (const auto& expand = _board->button(LivesBoard::Expand)) {
-    const bool isOwned = cap >= GameSettings::MaxLives;
+    const bool isOwned = PlayerItems::getNumLivesCanEarn() >= GameSettings::MaxLives;
     offerFor(*expand, isOwned ? L["YOU_OWN_IT"] : InAppPurchase::getProductBySKU(ExpandSku).localizedPrice,
              !isOwned);
   }
