@@ -85,7 +85,7 @@ void DispensePowerupCards::setUp() {
   setScaleY(_startingScale);
   _stage->getLayer(VortStage::LAYER_TOP)->addChild(self(this));
   TimeMan::addEventListener("clear", bind(&DispensePowerupCards::clockCleared));
-  if (_strip && _numLives > 0) _strip->awaitLives(_numLives);
+  if (_strip && _numLives > 0) _strip->decrementLives(_numLives);
 
   flyToEndingPos();
 }
@@ -248,7 +248,7 @@ void DispensePowerupCards::landed(const Icon& icon, int item) {
 
 void DispensePowerupCards::lifeArrived() {
   --_numLives;
-  if (_strip) _strip->lifeArrived();
+  if (_strip) _strip->incrementLives();
 }
 
 void DispensePowerupCards::hideStrip() {

@@ -19,8 +19,8 @@ class LivesStrip {
   virtual void hide() = 0;
   virtual void pledgeLives(int count) = 0;  // to the hole that begins: they are the player's until he plays
   // So many of the player's lives are still on their way to the strip: it shows each as it arrives.
-  virtual void awaitLives(int count) = 0;
-  virtual void lifeArrived() = 0;
+  virtual void decrementLives(int count) = 0;
+  virtual void incrementLives() = 0;
   virtual void enableLivesUpdate(bool follows) = 0;  // false: the count stays where it is put
   virtual Point getProfilePicPos() const = 0;        // the middle of the avatar, in units of the GPU stage
 };

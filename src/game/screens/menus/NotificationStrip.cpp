@@ -289,17 +289,7 @@ void NotificationStrip::countDown() {
   updateLives();
 }
 
-void NotificationStrip::incrementLives(int count) {
-  _iconLives->setText(std::to_string(shownLives() + count));
-  countDown();
-}
-
 void NotificationStrip::decrementLives(int count) {
-  _iconLives->setText(std::to_string(std::max(0, shownLives() - count)));
-  countDown();
-}
-
-void NotificationStrip::awaitLives(int count) {
   _livesOnTheWay += count;
   updateLives();
   countDown();

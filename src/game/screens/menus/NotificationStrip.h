@@ -54,11 +54,9 @@ class NotificationStrip : public VortElementContainer, public LivesStrip {
   void updateLocate();
 
   // The lives that it shows; the player's stay as they are.
-  void incrementLives(int count = 1);
-  void decrementLives(int count = 1);
   void pledgeLives(int count) override;  // until it leaves, or is shown anew
-  void awaitLives(int count) override;
-  void lifeArrived() override { awaitLives(-1); }
+  void decrementLives(int count) override;
+  void incrementLives() override { decrementLives(-1); }
   void enableLivesUpdate(bool follows) override;
   Point getProfilePicPos() const override;
 

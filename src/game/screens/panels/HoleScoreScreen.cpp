@@ -137,7 +137,6 @@ void HoleScoreScreen::showStrip() {
   if (!_outcome.givesLifeBack() || _hasAnimationEnded) return;
   _holdsLife = true;
   TitleScreen::getNotificationStrip()->decrementLives(1);
-  TitleScreen::getNotificationStrip()->enableLivesUpdate(false);
 }
 
 void HoleScoreScreen::landNextStar() {
@@ -177,7 +176,7 @@ void HoleScoreScreen::endAnimation() {
   TimeMan::cancelCall(bind(&HoleScoreScreen::landNextCheck));
   for (const auto& star : _stars) star->visible = true;
   for (const auto& check : _checks) check->visible = true;
-  followLives();
+  showLifeAgain();
   TimeMan::callAfter(bind(&HoleScoreScreen::showLeaderboard), LeaderboardSeconds);
 }
 
@@ -187,16 +186,11 @@ void HoleScoreScreen::giveHeart() {
   if (!_holdsLife || !onStage()) return;
   const Point start = stage()->globalToLocal(_checks.back()->localToGlobal({0, 0}));
   ReturnHeartAnimation::giveHeart(_heart->texture(), start, HeartScale,
-                                  bind(&HoleScoreScreen::onHeartArrived));
+                                  bind(&HoleScoreScreen::showLifeAgain));
 }
 
-void HoleScoreScreen::onHeartArrived() {
-  if (_holdsLife) TitleScreen::getNotificationStrip()->incrementLives();
-  followLives();
-}
-
-void HoleScoreScreen::followLives() {
-  if (std::exchange(_holdsLife, false)) TitleScreen::getNotificationStrip()->enableLivesUpdate(true);
+void HoleScoreScreen::showLifeAgain() {
+  if (std::exchange(_holdsLife, false)) TitleScreen::getNotificationStrip()->incrementLives();
 }
 
 // The ways on.
@@ -218,7 +212,7 @@ void HoleScoreScreen::onReplay() {
   if (!_hasAnimationEnded) return endAnimation();
   setOut(WayOn::Goal::Replay);
   interactive = false;
-  followLives();
+  showLifeAgain();
   SoundEffects::play(SoundEffects::PlayNowBramwick);
   consumeHeart(bind(&HoleScoreScreen::leave));
 }
@@ -233,7 +227,7 @@ bool HoleScoreScreen::agreesToClose() {
 
 void HoleScoreScreen::onLeaving() {
   _quiet.clear();
-  followLives();
+  showLifeAgain();
   HoleSummaryBase::onLeaving();
   Music::stop();
 }

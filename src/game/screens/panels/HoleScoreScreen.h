@@ -35,8 +35,7 @@ class HoleScoreScreen : public HoleSummaryBase {
   void landNextCheck();
   void shake();
   void giveHeart();
-  void onHeartArrived();
-  void followLives();
+  void showLifeAgain();
   void endAnimation();
 
   void onBackToMap();

@@ -15,8 +15,8 @@ struct TestStrip : LivesStrip {
   void show(bool) override { visible = true; }
   void hide() override { visible = false; }
   void pledgeLives(int count) override { lives = std::max(0, lives - count); }
-  void awaitLives(int count) override { lives -= count; }
-  void lifeArrived() override { ++lives; }
+  void decrementLives(int count) override { lives -= count; }
+  void incrementLives() override { ++lives; }
   void enableLivesUpdate(bool) override {}
   Point getProfilePicPos() const override { return {60, 60}; }
   bool visible = false;

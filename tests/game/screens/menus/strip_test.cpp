@@ -55,28 +55,25 @@ TEST_F(Strip, ItsCountOfLivesIsItsOwn) {
   nextLifeIn(100);
   strip->show();
   strip->enableLivesUpdate(false);
-  strip->decrementLives(3);
   PlayerItems::addLives(1);
-  EXPECT_EQ(strip->shownLives(), 0);
-  strip->incrementLives();
-  EXPECT_EQ(strip->shownLives(), 1);
+  EXPECT_EQ(strip->shownLives(), 2);
   strip->enableLivesUpdate(true);
   EXPECT_EQ(strip->shownLives(), 3);
 
-  strip->awaitLives(2);  // they are among the player's, and fly
+  strip->decrementLives(2);  // they are among the player's, and fly
   strip->show();
   EXPECT_EQ(strip->shownLives(), 1);
-  strip->lifeArrived();
+  strip->incrementLives();
   PlayerItems::addLives(1);
   EXPECT_EQ(strip->shownLives(), 3);
-  strip->lifeArrived();
+  strip->incrementLives();
   EXPECT_EQ(strip->shownLives(), 4);
 
   PlayerItems::addLives(5);
-  strip->awaitLives(5);
+  strip->decrementLives(5);
   EXPECT_EQ(strip->shownLives(), 4);
   EXPECT_EQ(strip->shownCountdown(), "");
-  strip->lifeArrived();
+  strip->incrementLives();
   EXPECT_EQ(strip->shownCountdown(), "FULL");
 }
 
