@@ -244,6 +244,25 @@ TEST(PackagedCourses, PlayerAndCameraHideNoStarsOrNumbers) {
   }
 }
 
+// The character beside a panel is a bust, and hops before he sinks.
+TEST(PackagedPanels, TheScreenHidesWhereTheCharacterEnds) {
+  Session session{{.packageFolder = BUILD_DIR "/package", .drawn = false}};
+  LoadingScreen::clear();
+  TitleScreen::showTitleScreen();
+  session.passSeconds(0.5);
+  MapSign::showHoleSummary(MapCourses::getHoleByID(1));
+  session.passSeconds(2);
+  HoleSummaryScreen::instance()->close();
+  int frames = 0;
+  for (; !Sight().named("character").empty() && frames < 60; ++frames) {
+    const Sight sight;
+    const Rect area = sight.pieceOf(*sight.named("character").front())->area;
+    EXPECT_GE(area.y + area.height, AppBase::ScreenHeight) << "frame " << frames;
+    session.passSeconds(1.0 / 60);
+  }
+  EXPECT_GT(frames, 5);
+}
+
 TEST_F(MapTest, PullingPastTheLastCourseAsksForMoreOnce) {
   open(90);
   for (const bool tells : {true, false}) {
