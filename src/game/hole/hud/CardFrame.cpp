@@ -102,6 +102,7 @@ void CardFrame::showCardCount() {
   _cardsLeftLabel->setFilters(
       {GlowFilter{.color = 0xFFFFCC, .alpha = 1, .blurX = 3, .blurY = 3, .strength = 10}});
   _cardsLeftLabel->center();
+  _cardsLeftLabel->visible = false;  // "left" says nothing before the deal has brought a number
   _cardsLeftCount = make<VortText>(Textures::CardsLeftFont);
   _cardsLeftCount->setCentered(true);
   _cardsLeftCount->setOffsetY(CountPivot);
@@ -128,6 +129,7 @@ void CardFrame::setCardsLeft(int count) {
   const bool isFew = count <= FewCards;
   _manyLeft->visible = !isFew;
   _fewLeft->visible = isFew;
+  _cardsLeftLabel->visible = true;
   _cardsLeftCount->setText(text);
   _cardsLeftCount->setTintAdd(isFew ? WarningTint : UsualTint);
   _cardsLeftLabel->setTintAdd(isFew ? WarningTint : UsualTint);

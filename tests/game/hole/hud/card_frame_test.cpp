@@ -4,6 +4,7 @@
 #include "game/hole/hud/CardFrame.h"
 #include "renderer/elements/VortRect.h"
 #include "renderer/elements/VortText.h"
+#include "renderer/elements/VortTextRendered.h"
 
 namespace {
 
@@ -38,6 +39,8 @@ TEST_F(CardFrameTest, ShowsHowManyCardsAreLeft) {
   EXPECT_EQ(pile(), "#######") << "a pile without a limit doesn't thin";
   frame()->showCardCount();
   const auto count = first<VortText>(*frame()->front());
+  const auto label = first<VortTextRendered>(*frame()->front());
+  EXPECT_FALSE(label->visible) << "there is no number yet";
   const auto shownTag = [&] { return count->parent()->getChildAt(0)->visible ? "many" : "few"; };
   const struct {
     int cards;
@@ -49,6 +52,7 @@ TEST_F(CardFrameTest, ShowsHowManyCardsAreLeft) {
     EXPECT_EQ(pile(), expected.pile) << expected.cards;
     EXPECT_EQ(shownTag(), expected.tag) << expected.cards;
     EXPECT_EQ(count->getText(), std::to_string(expected.cards));
+    EXPECT_TRUE(label->visible);
   }
 }
 
