@@ -272,6 +272,8 @@ void NotificationStrip::updateLives() {
   const bool changes = !_iconLives->text().empty() && shownLives() != lives;
   _iconLives->setText(std::to_string(lives));
   if (changes) _iconLives->scaleBounce();
+  // What it shows below full lives would stay until the next second.
+  if (lives >= PlayerItems::getNumLivesCanEarn()) countDown();
 }
 
 void NotificationStrip::countDown() {

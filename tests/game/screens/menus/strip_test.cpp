@@ -70,6 +70,7 @@ TEST_F(Strip, ItsCountOfLivesIsItsOwn) {
   EXPECT_EQ(strip->shownLives(), 4);
 
   PlayerItems::addLives(5);
+  EXPECT_EQ(strip->shownCountdown(), "FULL");
   strip->decrementLives(5);
   EXPECT_EQ(strip->shownLives(), 4);
   EXPECT_EQ(strip->shownCountdown(), "");
