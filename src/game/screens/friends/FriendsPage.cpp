@@ -55,8 +55,12 @@ void FriendsPage::open() {
 }
 
 void FriendsPage::leave() {
-  _isOpen = false;
+  stop();
   showButtons(false);
+}
+
+void FriendsPage::stop() {
+  _isOpen = false;
   _search->remove();
   _cache.clear();
 }

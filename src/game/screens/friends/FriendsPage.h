@@ -21,6 +21,7 @@ class FriendsPage : public GiftPage {
 
   void open() override;
   void leave() override;
+  void stop();                          // the dialog closes, and takes the buttons along
   void setUncovered(bool isUncovered);  // the dialog stands still, with no other above it
 
  private:

@@ -170,7 +170,7 @@ void GiftDialog::logInWithFacebook() {
 void GiftDialog::onLeaving() {
   _friendsLoaded = true;
   _spinner.release();
-  activePage().leave();
+  _friendsPage->stop();
   TitleScreen::updateNotificationStrip();
   tellClosed();
 }

@@ -20,7 +20,7 @@ class GiftPage : public VortElementContainer {
   explicit GiftPage(Shared shared) : _shared(std::move(shared)) {}
 
   virtual void open() = 0;   // fills the list and scrolls it in
-  virtual void leave() = 0;  // before the list scrolls out, or the dialog closes
+  virtual void leave() = 0;  // before the list scrolls out
 
  protected:
   // Hidden, near the panel's lower edge.
