@@ -14,6 +14,7 @@
 void HintSign::setUp() {
   constexpr double PaperTop = 0.09, PaperBottom = 0.6, Bottom = 0.8, RopesAbove = 0.2;  // of its height
   constexpr double TextWidthShare = 0.8, TextSize = 28, LowHeight = 0.55, MostBreadth = 1.35;
+  constexpr double LettersBelowMiddle = 3;  // of their box
   name = "storeHint";
   const auto plank = StoreLook::piece("inst_storeTutorialPlank");
   const TopBarRoom room = topBarRoom();
@@ -29,8 +30,9 @@ void HintSign::setUp() {
   picture->setScaleX(picture->scaleX() * width / plank->Width());
   picture->setScaleY(picture->scaleY() * height / plank->Height());
   const double top = std::max(PaperTop * height, -_shownY / scale), bottom = PaperBottom * height;
-  _text = StoreLook::addText(*this, "", {TextStyles::BROWN_STANDARD, TextSize, TextAlign::Center, true},
-                             width * TextWidthShare, bottom - top, {0, (top + bottom) / 2});
+  _text =
+      StoreLook::addText(*this, "", {TextStyles::BROWN_STANDARD, TextSize, TextAlign::Center, true},
+                         width * TextWidthShare, bottom - top, {0, (top + bottom) / 2 - LettersBelowMiddle});
   StoreLook::scale(*this, scale);
   StoreLook::place(*this, {AppBase::ScreenWidth / 2.0, _hiddenY});
 }
