@@ -26,7 +26,7 @@ std::weak_ptr<GiftDialog> theGiftDialog;
 }  // namespace
 
 void GiftDialog::show(bool asking, const Callback<>& onClose) {
-  if (instance()) return onClose();
+  if (instance() && !instance()->isClosing()) return onClose();
   const auto dialog = make<GiftDialog>(asking || !InboxPage::hasNews());
   dialog->callOnClose(onClose.weak());
   dialog->show();
