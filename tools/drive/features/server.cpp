@@ -1,5 +1,7 @@
 // The stand-in for the game's servers, and the line to it.
 
+#include <stdexcept>
+
 #include "drive/DeviceStandIns.h"
 #include "drive/Feature.h"
 #include "drive/Script.h"
@@ -8,6 +10,9 @@
 #include "game/core/player/PremiumItems.h"
 #include "game/core/server/Gateway.h"
 #include "game/core/shell/KestrinTarvo.h"
+#include "game/services/accounts/LoginHelper.h"
+#include "messages/ScoreChecksum.h"
+#include "platform/data/ByteArray.h"
 
 namespace {
 
@@ -58,6 +63,27 @@ void addServerSettings(Script& script, const Line& line) {
   script.repeatAfterRestart("server settings " + line.text());
 }
 
+void playElsewhere(Script& script, const Line& line) {
+  script.session();
+  standin::Server& server = standIn().server;
+  const auto player = standin::Player::find(server, messages::SignIn::RAVE_LOGIN, LoginHelper::getSocialID());
+  if (!player) throw std::runtime_error("the player has no account on the server");
+  messages::GameEnd end;
+  end.set_hole_id(line.integer(0));
+  end.set_score(line.integer(1));
+  end.set_stars(line.integer(2));
+  end.set_drive(0);
+  end.set_met_objective(true);
+  end.set_met_challenge(true);
+  const auto checksum = scoreChecksum(end.score());
+  end.set_checksum1(checksum[0]);
+  end.set_checksum2(checksum[1]);
+  end.set_checksum3(checksum[2]);
+  end.set_checksum4(checksum[3]);
+  const auto request = wire::encode(wire::Request{server.openSession(*player), 1, wire::copyOf(end)});
+  server.handle({.isPost = true, .path = standin::Server::GamePath, .body = toText(*request)});
+}
+
 void describeServer(Json& state) {
   Json& server = state["server"];
   server["on"] = standIn().isOn;
@@ -81,6 +107,8 @@ const bool hasServer = Feature::add(
                   {"server delay", "2500", "from now on every answer takes so many ms", &delayAnswers},
                   {"server expire", "", "it forgets every session",
                    [](Script&, const Line&) { standIn().server.forgetSessions(); }},
+                  {"server played", "9 20000 3",
+                   "on another device he has won that hole, with this score and stars", &playElsewhere},
                   {"server settings", "JSON", "added to the settings that it gives", &addServerSettings}},
      .describe = &describeServer});
 

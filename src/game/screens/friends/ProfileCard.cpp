@@ -3,6 +3,8 @@
 #include "framework/Util.h"
 #include "framework/easing/GenericEaser.h"
 #include "game/core/locale/LocalizedStrings.h"
+#include "game/core/player/PlayerItems.h"
+#include "game/core/shell/KestrinTarvo.h"
 #include "game/hole/achievements/Achievements.h"
 #include "game/hole/courses/HoleDescriptor.h"
 #include "game/hole/courses/MapCourses.h"
@@ -85,21 +87,30 @@ std::shared_ptr<VortElement> ProfileCard::addBubble() {
 }
 
 void ProfileCard::addTexts() {
-  constexpr double NameSize = 34, FigureSize = 26;
-  const auto box = [&](const char* piece, double width, double height) {
-    return Rect{placeOf(piece).x, placeOf(piece).y, width, height};
-  };
-  addChild(styledText(LocalizedStrings::toUpperCase(_player->Name), box("inst_PlayerName", 240, 50),
-                      TextStyles::YELLOW_GAME, NameSize, TextAlign::Left));
+  constexpr double Size = 34;
+  const Point place = placeOf("inst_PlayerName");
+  addChild(styledText(LocalizedStrings::toUpperCase(_player->Name), {place.x, place.y, 240, 50},
+                      TextStyles::YELLOW_GAME, Size, TextAlign::Left));
+  addPiece("inst_star");
+  _figures = addChild(make<VortElementContainer>());
+  showFigures();
+  KestrinTarvo::Singleton->addEventListener(PlayerItems::HolesPlayedUpdatedEvent,
+                                            bind(&ProfileCard::showFigures));
+}
+
+void ProfileCard::showFigures() {
+  constexpr double Size = 26;
+  const Point holePlace = placeOf("inst_holeNumText"), starsPlace = placeOf("inst_stars");
+  _figures->removeChildren();
   if (const auto hole = MapCourses::getHoleByID(_player->getCurrentHole())) {
     const std::string text =
         LocalizedStrings::fill(L["ACHIEVEMENT_HOLE"], {{"%num%", std::to_string(hole->displayNumber())}});
-    addChild(styledText(text, box("inst_holeNumText", 100, 32), TextStyles::BROWN_STANDARD, FigureSize,
-                        TextAlign::Center));
+    _figures->addChild(styledText(text, {holePlace.x, holePlace.y, 100, 32}, TextStyles::BROWN_STANDARD, Size,
+                                  TextAlign::Center));
   }
-  addPiece("inst_star");
-  addChild(styledText(std::to_string(_player->getTotalStars()), box("inst_stars", 80, 40),
-                      TextStyles::YELLOW_GAME, FigureSize, TextAlign::Left));
+  _figures->addChild(styledText(std::to_string(_player->getTotalStars()),
+                                {starsPlace.x, starsPlace.y, 80, 40}, TextStyles::YELLOW_GAME, Size,
+                                TextAlign::Left));
 }
 
 // Achievements.

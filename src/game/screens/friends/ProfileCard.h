@@ -30,6 +30,7 @@ class ProfileCard : public VortElementContainer {
   Point placeOf(const char* piece) const;
   std::shared_ptr<VortImage> addPiece(const char* piece);
   void addTexts();
+  void showFigures();  // again whenever the player's results are others
   void addHeart();
   void turnSpinner();
   void updatedAchievements();
@@ -43,6 +44,7 @@ class ProfileCard : public VortElementContainer {
 
   Art _art;
   std::shared_ptr<FriendData> _player;
+  std::shared_ptr<VortElementContainer> _figures;
   std::shared_ptr<VortImage> _heart, _plus, _check, _spinner;
   bool _isSentMotionRunning = false, _isRefused = false;
 };
