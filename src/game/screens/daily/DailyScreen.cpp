@@ -177,11 +177,12 @@ void DailyScreen::letCalendarScroll() {
   _rewards->setX(restingX(*_rewards));
 }
 
-// The day also ends when the settings have brought the next one's hole.
+// The day also ends when the settings have brought the next one's hole. Its prize may be won on another
+// device.
 void DailyScreen::countDown() {
   const double remainingMs = Daily::timeExpires - Platform::the().clock->wallClockMs();
-  if (remainingMs >= 0 && Daily::dailyHole() && Daily::dailyHole()->id == _hole->id)
-    return _rewards->today()->setTimeRemaining(remainingMs);
+  const bool isToday = remainingMs >= 0 && Daily::dailyHole() && Daily::dailyHole()->id == _hole->id;
+  if (isToday && !Daily::hasCompleted()) return _rewards->today()->setTimeRemaining(remainingMs);
   if (!_isStarting) MapSign::closeHoleSummary();
 }
 
