@@ -236,6 +236,7 @@ void MapSign::update(bool resetPlayer) {
   sign.updateLocate();
   TitleScreen::getNotificationStrip()->updateTournament();
   sign._camera->moveToNextPostcard();
+  if (const auto panel = HoleSummaryScreen::instance(); panel && panel->isOutdated()) closeHoleSummary();
 }
 
 void MapSign::updateMap() {

@@ -37,6 +37,10 @@ std::shared_ptr<HoleSummaryScreen> HoleSummaryScreen::instance() {
   return OpenStack::find<HoleSummaryScreen>();
 }
 
+bool HoleSummaryScreen::isOutdated() const {
+  return !_isStarting && PlayerItems::getHoleStars(_hole->id) > _stars;
+}
+
 void HoleSummaryScreen::putAway() {
   MapSign::closeHoleSummary();
 }
@@ -47,7 +51,8 @@ void HoleSummaryScreen::initDialog() {
   Util::setText(art->findAs<TextField>("inst_hole"),
                 LocalizedStrings::fill(L["HOLE"], {{"%num%", std::to_string(_hole->displayNumber())}}));
   writeObjectives(*art);
-  showEarnedStars(*art->findAs<Clip>("inst_upper"), PlayerItems::getHoleStars(_hole->id));
+  _stars = PlayerItems::getHoleStars(_hole->id);
+  showEarnedStars(*art->findAs<Clip>("inst_upper"), _stars);
   convertArt(art, {});
   _playButton = addButton("play", ButtonStyle::OrangeXLarge, L["PLAY_NOW"],
                           bind(&HoleSummaryScreen::onClickPlay), {420, 570}, -1);

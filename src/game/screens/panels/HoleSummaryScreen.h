@@ -12,6 +12,7 @@ class HoleSummaryScreen : public HoleSummaryBase {
   using HoleSummaryBase::HoleSummaryBase;
 
   static std::shared_ptr<HoleSummaryScreen> instance();  // the open one, or none
+  bool isOutdated() const;  // he has won more stars there since, on another device
 
   OpenStack::Kind kind() const override { return OpenStack::Kind::HolePanel; }
   void putAway() override;
@@ -35,6 +36,7 @@ class HoleSummaryScreen : public HoleSummaryBase {
   void startGameAndCleanup();
 
   std::shared_ptr<Button> _playButton;
+  int _stars = 0;            // as shown
   bool _isStarting = false;  // from Play until the panel closes
   Gate::Hold _noStripTaps;   // as long
 };
