@@ -195,16 +195,25 @@ TEST_F(LineTest, NoOlderAnswerGivesBackWhatHeHasSpent) {
   EXPECT_TRUE(stored().empty());
 }
 
-TEST_F(LineTest, LivesStayAsTheyWereLeftWhateverHasReachedTheServer) {
+TEST_F(LineTest, HisGoodsStayAsHeLeftThemWhateverHasReachedTheServer) {
+  constexpr int Item = 1009;
   start();
   goOnline();
   seconds(10);
+  standin::Player ann = *account();
+  ann.addItem(Item, 4);
+  ann.save();
+  PlayerItems::refresh();
+  seconds(1);
   standIn().delayMs = 1000;
-  int lives = PlayerItems::getLives();
+  int lives = PlayerItems::getLives(), items = 4;
   const auto expectToStay = [&] {
     seconds(1.5);
     standIn().isOn = true;
-    for (int i = 0; i < 200; ++i, seconds(0.2)) ASSERT_EQ(PlayerItems::getLives(), lives) << i;
+    for (int i = 0; i < 200; ++i, seconds(0.2)) {
+      ASSERT_EQ(PlayerItems::getLives(), lives) << i;
+      ASSERT_EQ(PlayerItems::getInventoryItemCount(Item), items) << i;
+    }
     EXPECT_TRUE(stored().empty());
   };
   for (const bool arrives : {true, false}) {
@@ -212,19 +221,33 @@ TEST_F(LineTest, LivesStayAsTheyWereLeftWhateverHasReachedTheServer) {
       standIn().isOn = arrives;
       if (arrives) standIn().failNext(message, {Fault::Drop});
     };
+    const auto loseHole = [&] {
+      HoleReport::sendEndGameMessage(*Session::board());
+      GameBoard::clearBoard();
+      --lives;
+    };
     SCOPED_TRACE(arrives);
     loseAnswerTo("GameStart");
     begin(2);
     seconds(1.5);
-    HoleReport::sendEndGameMessage(*Session::board());
-    GameBoard::clearBoard();
-    --lives;
+    loseHole();
     expectToStay();
 
     begin(2);
     seconds(3);
+    PlayerItems::useItem(Item);
+    --items;
     loseAnswerTo("GameEnd");
     finish();
+    expectToStay();
+
+    standIn().isOn = false;
+    loseLine();
+    begin(2);
+    PlayerItems::useItem(Item);
+    --items;
+    loseHole();
+    standIn().failNext("SyncOfflinePlay", {arrives ? Fault::Drop : Fault::Garbage});
     expectToStay();
   }
 }

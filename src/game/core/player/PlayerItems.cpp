@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 #include <limits>
 #include <utility>
 
@@ -57,7 +58,8 @@ PlayerItems::Deed allUnheard() {
     if (!deed) return true;
     all.lives += deed->lives;
     all.livesInDoubt += deed->livesInDoubt;
-    all.itemsUsed.insert(all.itemsUsed.end(), deed->itemsUsed.begin(), deed->itemsUsed.end());
+    std::ranges::copy(deed->itemsUsed, std::back_inserter(all.itemsUsed));
+    std::ranges::copy(deed->itemsInDoubt, std::back_inserter(all.itemsInDoubt));
     return false;
   });
   return all;
@@ -122,10 +124,15 @@ void PlayerItems::updateFromPlayerInfo(const messages::PlayerInfo& info) {
   setHasDailySpin(info.has_daily_spin());
   NumGiftRequestsLeft = info.num_gift_requests();
 
+  auto before = state().inventory;
   for (auto& [id, stock] : state().inventory) stock.purchased = 0;
   for (const messages::InventoryItem& item : info.inventory()) {
-    const auto used = std::ranges::count(unheard.itemsUsed, item.item_id());
-    const int quantity = std::max(0, item.quantity() - static_cast<int>(used));
+    const auto countIn = [&](const std::vector<int>& ids) {
+      return static_cast<int>(std::ranges::count(ids, item.item_id()));
+    };
+    const int counted = item.quantity() - countIn(unheard.itemsUsed);
+    const int quantity = std::max(
+        0, std::clamp(before[item.item_id()].purchased, counted - countIn(unheard.itemsInDoubt), counted));
     state().inventory[item.item_id()].purchased = quantity;
     ValueMap data;
     data["ID"] = item.item_id();

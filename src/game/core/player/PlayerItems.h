@@ -36,9 +36,10 @@ class PlayerItems {
   // What the player has done and the server hadn't heard of when it last counted. Its counts are corrected by
   // that, for as long as anybody holds it.
   struct Deed {
-    int lives = 0;         // won back, or spent if below 0
-    int livesInDoubt = 0;  // nobody has said whether the server has counted so many
+    int lives = 0;  // won back, or spent if below 0
     std::vector<int> itemsUsed;
+    int livesInDoubt = 0;  // nobody has said whether the server has counted so many
+    std::vector<int> itemsInDoubt;
   };
   static std::shared_ptr<Deed> noteUnheard(Deed deed);
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <iterator>
 #include <map>
 #include <set>
 #include <utility>
@@ -101,7 +102,11 @@ void onBatchEnded(const messages::SyncOfflinePlay& batch, const NetError* error,
                   const messages::SyncOfflinePlayReply* reply) {
   uploads().isBatchInFlight = false;
   if (error) Console::error("error sync'ing offline play: " + error->toString());
-  if (error && !ServerLine::isRefusal(*error)) return tellUploadEnded();
+  if (error && !ServerLine::isRefusal(*error)) {
+    if (ServerLine::mayHaveArrived(error))
+      std::ranges::for_each(batch.offline_games(), &OfflineGames::noteInDoubt);
+    return tellUploadEnded();
+  }
   for (const Game& game : batch.offline_games()) eraseGame(game);
   LocalStorage::update();
   if (reply) applyUploadReply(*reply);
@@ -127,7 +132,9 @@ void OfflineGames::remove(const Game& game) {
 void OfflineGames::noteInDoubt(const Game& game) {
   LocalStorage::Data()[LivesOfGames].makeMap().erase(timeOf(game));
   const auto deed = uploads().unheard[contentOf(game)];
-  if (deed) *deed = {.livesInDoubt = deed->livesInDoubt + std::abs(deed->lives)};
+  if (!deed) return;
+  deed->livesInDoubt += std::abs(std::exchange(deed->lives, 0));
+  std::ranges::move(std::exchange(deed->itemsUsed, {}), std::back_inserter(deed->itemsInDoubt));
 }
 
 void OfflineGames::recallUnheard() {
