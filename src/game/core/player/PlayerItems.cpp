@@ -4,6 +4,7 @@
 #include <cmath>
 #include <iterator>
 #include <limits>
+#include <map>
 #include <utility>
 
 #include "framework/Console.h"
@@ -124,15 +125,15 @@ void PlayerItems::updateFromPlayerInfo(const messages::PlayerInfo& info) {
   setHasDailySpin(info.has_daily_spin());
   NumGiftRequestsLeft = info.num_gift_requests();
 
-  auto before = state().inventory;
-  for (auto& [id, stock] : state().inventory) stock.purchased = 0;
+  std::map<int, int> shown;
+  for (auto& [id, stock] : state().inventory) shown[id] = std::exchange(stock.purchased, 0);
   for (const messages::InventoryItem& item : info.inventory()) {
     const auto countIn = [&](const std::vector<int>& ids) {
       return static_cast<int>(std::ranges::count(ids, item.item_id()));
     };
     const int counted = item.quantity() - countIn(unheard.itemsUsed);
-    const int quantity = std::max(
-        0, std::clamp(before[item.item_id()].purchased, counted - countIn(unheard.itemsInDoubt), counted));
+    const int quantity =
+        std::max(0, std::clamp(shown[item.item_id()], counted - countIn(unheard.itemsInDoubt), counted));
     state().inventory[item.item_id()].purchased = quantity;
     ValueMap data;
     data["ID"] = item.item_id();

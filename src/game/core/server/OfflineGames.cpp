@@ -21,6 +21,7 @@ namespace {
 using Game = OfflineGames::Game;
 
 // In the player's store: the lives that each game has changed and the server may not know of, by its time.
+// From when the game is sent that is in doubt: its answer may get lost, or the program end before it.
 constexpr const char* LivesOfGames = "LivesOfGames";
 
 struct Uploads {
@@ -46,6 +47,11 @@ std::string timeOf(const Game& game) {
 // A game is known by its content, time included: the store may have been copied since it was sent.
 std::string contentOf(const Game& game) {
   return game.SerializePartialAsString();
+}
+
+void noteSent(const Game& game) {
+  Value* const changed = LocalStorage::Data()[LivesOfGames].makeMap().find(timeOf(game));
+  if (changed) changed->makeMap()["isSent"] = true;
 }
 
 void eraseGame(const Game& game) {
@@ -119,7 +125,11 @@ bool OfflineGames::store(const Game& game, const std::shared_ptr<PlayerItems::De
   if (static_cast<int>(storedGames().size()) >= GameSettings::MaxOfflineGamesStored) return false;
   storedGames().push_back(storedMessage(game));
   uploads().unheard[contentOf(game)] = deed;
-  if (deed) LocalStorage::Data()[LivesOfGames].makeMap()[timeOf(game)] = deed->lives;
+  if (deed) {
+    ValueMap& changed = LocalStorage::Data()[LivesOfGames].makeMap()[timeOf(game)].makeMap();
+    changed["lives"] = deed->lives;
+    changed["livesInDoubt"] = deed->livesInDoubt;
+  }
   LocalStorage::update();
   return true;
 }
@@ -130,7 +140,6 @@ void OfflineGames::remove(const Game& game) {
 }
 
 void OfflineGames::noteInDoubt(const Game& game) {
-  LocalStorage::Data()[LivesOfGames].makeMap().erase(timeOf(game));
   const auto deed = uploads().unheard[contentOf(game)];
   if (!deed) return;
   deed->livesInDoubt += std::abs(std::exchange(deed->lives, 0));
@@ -142,15 +151,20 @@ void OfflineGames::recallUnheard() {
   for (const Value& entry : storedGames()) {
     const Game* const game = messageIn<Game>(entry);
     if (!game || !lives.contains(timeOf(*game))) continue;
+    const ValueMap& changed = lives[timeOf(*game)].map();
     const auto& items = game->end().items_purchased();
-    uploads().unheard[contentOf(*game)] = PlayerItems::noteUnheard(
-        {.lives = lives[timeOf(*game)].integer(), .itemsUsed = {items.begin(), items.end()}});
+    uploads().unheard[contentOf(*game)] =
+        PlayerItems::noteUnheard({.lives = changed["lives"].integer(),
+                                  .itemsUsed = {items.begin(), items.end()},
+                                  .livesInDoubt = changed["livesInDoubt"].integer()});
+    if (changed["isSent"].boolean()) noteInDoubt(*game);
   }
 }
 
 void OfflineGames::setInFlight(const Game& game, bool isInFlight) {
   if (isInFlight) {
     uploads().inFlight.insert(contentOf(game));
+    if (Gateway::hasServerSession()) noteSent(game);
   } else {
     uploads().inFlight.erase(contentOf(game));
   }
@@ -164,6 +178,8 @@ void OfflineGames::syncOfflinePlay(const Callback<>& done) {
   const messages::SyncOfflinePlay batch = nextBatch();
   if (batch.offline_games().empty()) return tellUploadEnded();
   uploads().isBatchInFlight = true;
+  for (const Game& game : batch.offline_games()) noteSent(game);
+  LocalStorage::update();
   Gateway::ask<messages::SyncOfflinePlayReply>(
       batch, [batch](const NetError* error, const messages::SyncOfflinePlayReply* reply) {
         onBatchEnded(batch, error, reply);

@@ -87,6 +87,7 @@ StoredGame store(const GameEnd& result, const std::shared_ptr<PlayerItems::Deed>
   *game->mutable_end() = result;
   game->set_timestamp(Platform::the().clock->wallClockMs());
   if (!OfflineGames::store(*game, deed)) return std::nullopt;
+  OfflineGames::setInFlight(*game, true);  // now, for the store: the program may end before the answer
   return *std::exchange(game, nullptr);
 }
 
@@ -126,7 +127,6 @@ void handleReply(const GameEndReply& reply, const StoredGame& game) {
 }
 
 void send(const GameEnd& result, const StoredGame& game, const Callback<const Gateway::Error*>& onReply) {
-  if (game) OfflineGames::setInFlight(*game, true);
   const bool isOffline = !Gateway::hasServerConnection();
   Gateway::ask<GameEndReply>(result, [game, isOffline, hole = result.hole_id(), onReply](
                                          const Gateway::Error* error, const GameEndReply* reply) {
