@@ -70,7 +70,7 @@ void GetMoreLivesDialog::initDialog() {
     KestrinTarvo::Singleton->addEventListener(news, bind(&GetMoreLivesDialog::updatePrices));
   }
   KestrinTarvo::Singleton->addEventListener(PlayerItems::LivesUpdatedEvent,
-                                            bind(&GetMoreLivesDialog::countDown));
+                                            bind(&GetMoreLivesDialog::onLivesUpdated));
   if (!InAppPurchase::getProductBySKU(RefillSku).isPriceAvailable())
     InAppPurchase::getProductBySkuWithCallback(RefillSku);
 }
@@ -111,6 +111,12 @@ void GetMoreLivesDialog::countDown() {
   _board->hideCountdown();
   stopCountdown();
   PlayerItems::updateLives();
+  updatePrices();
+}
+
+// Regenerates none: the server's count may just be arriving, and holds them.
+void GetMoreLivesDialog::onLivesUpdated() {
+  if (PlayerItems::areLivesFull()) _board->hideCountdown();
   updatePrices();
 }
 

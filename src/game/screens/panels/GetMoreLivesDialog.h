@@ -28,6 +28,7 @@ class GetMoreLivesDialog : public DialogBase {
 
  private:
   void countDown();
+  void onLivesUpdated();
   void stopCountdown();
   void updatePrices();
 

@@ -23,7 +23,9 @@
 #include "game/screens/panels/GetMoreLivesDialog.h"
 #include "game/screens/panels/HoleSummaryScreen.h"
 #include "game/screens/title/TitleScreen.h"
+#include "platform/core/Clock.h"
 #include "platform/core/DebugOutput.h"
+#include "platform/core/Platform.h"
 #include "platform/data/Json.h"
 #include "platform/data/ValueCodec.h"
 #include "platform/sound/SilentSound.h"
@@ -338,4 +340,17 @@ TEST_F(MapTest, BadDescriptionsAndALostPostcardLeaveTheMapUsable) {
   EXPECT_TRUE(sign().interactive);
   ASSERT_TRUE(HoleSummaryScreen::instance());
   EXPECT_EQ(HoleSummaryScreen::instance()->hole()->id, 3);
+}
+
+TEST_F(MapTest, ALifeThatComesBackWhileTheServerCountsItIsOneLife) {
+  open(1);
+  PlayerItems::setLives(2);
+  PlayerItems::setTimeNextLife(Platform::the().clock->wallClockMs() + 500);
+  GetMoreLivesDialog::open();
+  session.passSeconds(0.6);
+  messages::PlayerInfo info;
+  info.set_lives(3);
+  info.set_timedelta_to_next_life(1.7e6);
+  PlayerItems::updateFromPlayerInfo(info);
+  EXPECT_EQ(PlayerItems::getLives(), 3);
 }
