@@ -15,6 +15,7 @@
 #include "game/core/settings/LocalStorage.h"
 #include "game/core/settings/StoredMessage.h"
 #include "game/core/shell/GameNews.h"
+#include "game/core/shell/KestrinTarvo.h"
 
 namespace {
 
@@ -196,4 +197,6 @@ void OfflineGames::restoreWaitingResults() {
   for (const messages::GameEnd& result : results) {
     if (result.record_score()) PlayerItems::updateHole(result.hole_id(), result.score(), result.stars());
   }
+  Event event(PlayerItems::HolesPlayedUpdatedEvent);
+  KestrinTarvo::dispatch(event);
 }
