@@ -321,6 +321,23 @@ TEST_F(MapTest, TheNextHolesPanelOpensOnlyWhenThePlayerHasOpenedNothingMeanwhile
   }
 }
 
+TEST_F(MapTest, AWinOnAnotherDeviceClosesTheHolesPanelUnlessHeIsOnHisWay) {
+  open(1);
+  for (const bool hasTappedPlay : {false, true}) {
+    PlayerItems::clearHole(2);
+    MapSign::showHoleSummary(MapCourses::getHoleByID(2));
+    session.passSeconds(1.5);
+    const auto panel = HoleSummaryScreen::instance();
+    const Sight sight;
+    if (hasTappedPlay) session.tap(sight.aimAt(sight.named("play")));
+    session.passSeconds(0.4);
+    PlayerItems::updateHole(2, 1000, 3);
+    MapSign::update();
+    EXPECT_EQ(panel->isClosing(), !hasTappedPlay);
+    session.passSeconds(1);
+  }
+}
+
 TEST_F(MapTest, BadDescriptionsAndALostPostcardLeaveTheMapUsable) {
   Json first = course(1);
   first["holes"][1]["path"].erase(11);
