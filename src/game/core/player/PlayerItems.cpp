@@ -246,7 +246,7 @@ void PlayerItems::updateLives() {
 void PlayerItems::addLives(int count) {
   updateLives();
   if (count > 0) setLives(toInt(static_cast<double>(state().lives) + count));
-  if (areLivesFull()) state().nextLifeMs.reset();
+  if (state().lives >= getNumLivesCanEarn()) state().nextLifeMs.reset();
   save();
 }
 
@@ -254,7 +254,7 @@ void PlayerItems::removeLives(int count) {
   updateLives();
   if (count <= 0) return;
   setLives(state().lives - count);
-  if (!state().nextLifeMs && !areLivesFull()) {
+  if (!state().nextLifeMs && state().lives < getNumLivesCanEarn()) {
     state().nextLifeMs = nowMs() + lifePeriodMs();
   }
   save();
@@ -264,7 +264,7 @@ void PlayerItems::removeLives(int count) {
 bool PlayerItems::addLifeOnHoleCompletion() {
   const int before = state().lives;
   updateLives();
-  if (state().lives > before && areLivesFull()) return false;
+  if (state().lives > before && state().lives >= getNumLivesCanEarn()) return false;
   state().lives = toInt(state().lives + 1.0);
   return true;
 }

@@ -92,6 +92,14 @@ TEST_F(PlayerItemsTest, SpendingAndWinningLives) {
   setTimer(-1);
   PlayerItems::addLifeOnHoleCompletion();  // the one that came back by itself filled the player up
   EXPECT_EQ(PlayerItems::getLives(), 5);
+
+  PlayerItems::setLives(4);
+  setTimer(-1);
+  PlayerItems::holdBackLives(1);  // it takes its room all the same
+  PlayerItems::addLifeOnHoleCompletion();
+  PlayerItems::holdBackLives(0);
+  EXPECT_EQ(PlayerItems::getLives(), 5);
+
   PlayerItems::addLifeOnHoleCompletion();
   EXPECT_EQ(PlayerItems::getLives(), 6);
   PlayerItems::removeLives(1);
