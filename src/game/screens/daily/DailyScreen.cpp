@@ -328,6 +328,7 @@ void DailyScreen::onOnlineCheck(bool isOnline) {
 void DailyScreen::startHole() {
   constexpr double Seconds = 0.3;
   if (!std::exchange(_isStarting, false)) return;
+  if (Daily::hasCompleted()) Daily::takeReward();  // won on another device since the screen opened
   close();
   TitleScreen::leaveForHole(Seconds, _hole);
 }
