@@ -13,6 +13,24 @@ class LineTest : public OnlineTest {
     standIn().failNext("GetPlayerInfo", {Fault::Drop});
     PlayerItems::refresh();
   }
+  static void loseHole() {
+    HoleReport::sendEndGameMessage(*Session::board());
+    GameBoard::clearBoard();
+  }
+  // Over a slow line, with so many of one power-up.
+  void startWith(int items) {
+    start();
+    goOnline();
+    seconds(10);
+    standin::Player ann = *account();
+    ann.addItem(Item, items);
+    ann.save();
+    PlayerItems::refresh();
+    seconds(1);
+    standIn().delayMs = 1000;
+  }
+  static constexpr int Item = 1009;
+
   static int looks() {
     const auto& requests = static_cast<ScriptedHttpClient&>(*Platform::the().http).requests;
     return static_cast<int>(std::ranges::count_if(requests, [](const HttpRequest& request) {
@@ -151,17 +169,8 @@ TEST_F(LineTest, WhatFollowsHisDataComesAfterTheHoleInWhichTheyArrive) {
 }
 
 TEST_F(LineTest, NoOlderAnswerGivesBackWhatHeHasSpent) {
-  constexpr int Item = 1009;
-  start();
-  goOnline();
-  seconds(10);
-  standin::Player ann = *account();
-  ann.addItem(Item, 1);
-  ann.save();
-  PlayerItems::refresh();
-  seconds(1);
+  startWith(1);
   const int lives = PlayerItems::getLives();
-  standIn().delayMs = 1000;
 
   PlayerItems::refresh();
   begin(1);
@@ -186,8 +195,7 @@ TEST_F(LineTest, NoOlderAnswerGivesBackWhatHeHasSpent) {
     if (isKnown) loseLine();
     begin(2);
     seconds(0.5);
-    HoleReport::sendEndGameMessage(*Session::board());
-    GameBoard::clearBoard();
+    loseHole();
     if (isBeforeRestart) changePlayer(links->who);
     standIn().isOn = true;
     for (int i = 0; i < 100; ++i, seconds(0.2)) ASSERT_EQ(PlayerItems::getLives(), before - 1) << i;
@@ -196,16 +204,7 @@ TEST_F(LineTest, NoOlderAnswerGivesBackWhatHeHasSpent) {
 }
 
 TEST_F(LineTest, HisGoodsStayAsHeLeftThemWhateverHasReachedTheServer) {
-  constexpr int Item = 1009;
-  start();
-  goOnline();
-  seconds(10);
-  standin::Player ann = *account();
-  ann.addItem(Item, 4);
-  ann.save();
-  PlayerItems::refresh();
-  seconds(1);
-  standIn().delayMs = 1000;
+  startWith(4);
   int lives = PlayerItems::getLives(), items = 4;
   const auto expectToStay = [&] {
     seconds(1.5);
@@ -221,16 +220,12 @@ TEST_F(LineTest, HisGoodsStayAsHeLeftThemWhateverHasReachedTheServer) {
       standIn().isOn = arrives;
       if (arrives) standIn().failNext(message, {Fault::Drop});
     };
-    const auto loseHole = [&] {
-      HoleReport::sendEndGameMessage(*Session::board());
-      GameBoard::clearBoard();
-      --lives;
-    };
     SCOPED_TRACE(arrives);
     loseAnswerTo("GameStart");
     begin(2);
     seconds(1.5);
     loseHole();
+    --lives;
     expectToStay();
 
     begin(2);
@@ -247,6 +242,7 @@ TEST_F(LineTest, HisGoodsStayAsHeLeftThemWhateverHasReachedTheServer) {
     PlayerItems::useItem(Item);
     --items;
     loseHole();
+    --lives;
     standIn().failNext("SyncOfflinePlay", {arrives ? Fault::Drop : Fault::Garbage});
     expectToStay();
   }

@@ -194,6 +194,7 @@ void OfflineGames::restoreWaitingResults() {
     if (game && !PassingResults::isPast(game->end().hole_id(), game->timestamp()))
       results.push_back(game->end());
   }
+  if (results.empty()) return;
   for (const messages::GameEnd& result : results) {
     if (result.record_score()) PlayerItems::updateHole(result.hole_id(), result.score(), result.stars());
   }

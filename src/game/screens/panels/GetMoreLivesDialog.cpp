@@ -107,7 +107,7 @@ void GetMoreLivesDialog::moveOut(const Callback<>& onGone) {
 // In real time: lives come back in a pause too.
 void GetMoreLivesDialog::countDown() {
   const double seconds = (_nextLifeAtMs - Platform::the().clock->wallClockMs()) / 1000;
-  if (seconds > 0 && !PlayerItems::areLivesFull()) return _board->showCountdown(seconds);
+  if (seconds > 0) return _board->showCountdown(seconds);
   _board->hideCountdown();
   stopCountdown();
   PlayerItems::updateLives();
@@ -116,7 +116,10 @@ void GetMoreLivesDialog::countDown() {
 
 // Regenerates none: the server's count may just be arriving, and holds them.
 void GetMoreLivesDialog::onLivesUpdated() {
-  if (PlayerItems::areLivesFull()) _board->hideCountdown();
+  if (PlayerItems::areLivesFull()) {
+    _board->hideCountdown();
+    stopCountdown();
+  }
   updatePrices();
 }
 

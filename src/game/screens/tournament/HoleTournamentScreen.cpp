@@ -352,7 +352,7 @@ void HoleTournamentScreen::onSignedIn(bool isSignedIn) {
   if (_closing) return;
   if (!isSignedIn) return stopWaiting();  // he has been told
   const Callback<> goOn = bind(&HoleTournamentScreen::submit);
-  !Gateway::missing->data ? goOn() : GameLinks::the().loadGameData(goOn);
+  Gateway::missing->data ? GameLinks::the().loadGameData(goOn) : goOn();
 }
 
 // The holes count as they are by now: a total that has arrived has emptied them.
