@@ -136,6 +136,7 @@ class PlayerItems {
   using ClaimHandler = std::function<void(const messages::ClaimPrizeReply* reply)>;  // none after an error
   static void setUnclaimedPrizes(std::vector<messages::ClaimPrize> prizes);
   static const std::vector<messages::ClaimPrize>& getUnclaimedPrizes();
+  // A claim that is under way goes on alone: whoever repeats it hears nothing.
   static void claimPrize(messages::ClaimPrize::PrizeReason reason, int id, const ClaimHandler& done = {});
   static void claimRatePrize(const ClaimHandler& done = {});  // without one nothing happens
   static bool hasUnclaimedRatePrize();

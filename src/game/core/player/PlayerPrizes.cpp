@@ -30,6 +30,7 @@ const ClaimPrize* firstUnclaimed(ClaimPrize::PrizeReason reason) {
 // Prizes whose claim got no answer. The server may have granted them, and no longer lists them, but it
 // answers the same claim again: the player is to see what he has won.
 OfPlayer<std::vector<ClaimPrize>> unansweredClaims;
+OfPlayer<std::vector<ClaimPrize>> claimsUnderWay;  // a second tap is the same claim
 
 bool isIn(const std::vector<ClaimPrize>& prizes, const ClaimPrize& wanted) {
   return std::ranges::any_of(prizes, [&](const ClaimPrize& prize) {
@@ -80,10 +81,13 @@ void PlayerItems::claimPrize(ClaimPrize::PrizeReason reason, int id, const Claim
   message.set_reason(reason);
   message.set_id(id);
   message.set_version(KestrinTarvo::ClientBuild);
+  if (isIn(*claimsUnderWay, message)) return;
+  claimsUnderWay->push_back(message);
   const bool isRepeated = isIn(*unansweredClaims, message);
   Gateway::sendMessage(
       message, [=](const Gateway::Error* error, const Gateway::Message* answer, const Gateway::Message&) {
         const auto* reply = dynamic_cast<const messages::ClaimPrizeReply*>(answer);
+        forget(*claimsUnderWay, message);
         noteAnswer(message, error);
         if (done) done(reply);
         if (!reply) return;

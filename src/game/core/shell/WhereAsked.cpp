@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "game/core/settings/LocalStorage.h"
 #include "game/core/shell/KestrinTarvo.h"
+#include "platform/core/Timer.h"
 
 WhereAsked::WhereAsked()
     : _board(KestrinTarvo::Singleton->CurrentBoard), _wasOnWay(!KestrinTarvo::Singleton->ways.isOpen()) {
@@ -16,6 +18,14 @@ bool WhereAsked::isInFront() const {
   if (hasSetOut || (KestrinTarvo::isGameInProgress() && game.CurrentBoard != _board.lock())) return false;
   return std::ranges::all_of(OpenStack::items(), [&](const auto& item) {
     return item->kind() == OpenStack::Kind::MessageBox || wasOpen(*item);
+  });
+}
+
+void WhereAsked::whenInFront(const Callback<>& step) const {
+  constexpr double PauseMs = 500;
+  if (isInFront()) return step();
+  Timer::once(PauseMs, [asked = *this, step, player = LocalStorage::accountId()] {
+    if (player == LocalStorage::accountId()) asked.whenInFront(step);
   });
 }
 

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "game/core/shell/OpenStack.h"
+#include "platform/core/Callback.h"
 
 class GameBoard;
 
@@ -15,7 +16,8 @@ class WhereAsked {
  public:
   WhereAsked();
   bool isInFront() const;
-  bool hasClosedAny() const;  // of what was open then
+  void whenInFront(const Callback<>& step) const;  // at once, or when he is back
+  bool hasClosedAny() const;                       // of what was open then
 
  private:
   bool wasOpen(const OpenStack::Item& item) const;

@@ -16,8 +16,10 @@ void AchievementRewardDialog::show(const PlayerAchievement& achievement, const C
                         done = onDone.weak()](const messages::ClaimPrizeReply* reply) mutable {
     spinner.reset();
     if (!reply || reply->prize().empty()) return;
-    if (asked.isInFront() || instance())  // he may have claimed several
-      make<AchievementRewardDialog>(reply->prize(0), achievement.name(), done)->show();
+    const auto open = [prize = reply->prize(0), achievement, done] {
+      make<AchievementRewardDialog>(prize, achievement.name(), done)->show();
+    };
+    instance() ? open() : asked.whenInFront(open);  // he may have claimed several
     EventUtils::customEvent("achievement" + std::to_string(achievement.id()), 1, 1,
                             {"player_status", "achievement", "acquired"});
   };

@@ -208,15 +208,15 @@ void MessageFriendDialog::onPickLine(Event& press) {
 void MessageFriendDialog::onAction() {
   if (messageSetOf(_messageType).isBrag) return close();
   _actionButton->disable();
-  Gateway::ensureSignedIn([dialog = self(this), asked = WhereAsked()](
-                              bool isSignedIn) { dialog->send(isSignedIn, asked.isInFront()); },
-                          true);
+  Gateway::ensureSignedIn(
+      [dialog = self(this), asked = WhereAsked()](bool isSignedIn) { dialog->send(isSignedIn, asked); },
+      true);
 }
 
 // A message that can't go out stays, and may be sent again.
-void MessageFriendDialog::send(bool isSignedIn, bool isInFront) {
+void MessageFriendDialog::send(bool isSignedIn, const WhereAsked& asked) {
   if (!isSignedIn) return _actionButton->enable();
   if (!_closing) close();
   if (ZIREvaInterface::pushNotificationEnabled()) return sendPlayerMessage(_picked->text, *_recipient);
-  if (isInFront) sendAfterEnrolment(_picked->text, _recipient);
+  asked.whenInFront([text = _picked->text, recipient = _recipient] { sendAfterEnrolment(text, recipient); });
 }

@@ -10,6 +10,7 @@
 
 class Clip;
 class FriendData;
+class WhereAsked;
 
 // Three ready-made lines that suit how the player and a friend stand; he picks one, and it goes to the friend
 // as a push message. Who has not accepted push messages himself is asked to first. The profile card that
@@ -48,7 +49,7 @@ class MessageFriendDialog : public PopUpDialog {
   void addButtons(const Clip& art);
   void onPickLine(Event& press);
   void onAction();
-  void send(bool isSignedIn, bool isInFront);
+  void send(bool isSignedIn, const WhereAsked& asked);
 
   int _messageType;
   std::shared_ptr<FriendData> _recipient;

@@ -59,10 +59,11 @@ void onPrizeClaimed(int tournamentId, const WhereAsked& asked, const messages::C
     return;
   }
   const WonPrizes prizes(reply->prize().begin(), reply->prize().end());
-  if (!prizes.empty()) reportPayout(tournamentId, prizes);
-  const bool shows = !prizes.empty() && asked.isInFront();
-  if (!shows) return showSoon(tournamentId, {}, {})();  // by then the claim is off the list
-  showNextPrize(tournamentId, prizes, TitleScreen::holdStripTaps("prizes"));
+  if (prizes.empty() || !asked.isInFront())
+    showSoon(tournamentId, {}, {})();  // by then the claim is off the list
+  if (prizes.empty()) return;
+  reportPayout(tournamentId, prizes);
+  asked.whenInFront([=] { showNextPrize(tournamentId, prizes, TitleScreen::holdStripTaps("prizes")); });
 }
 
 }  // namespace

@@ -250,8 +250,8 @@ TEST_F(AchievementsTest, TheStandInCountsResultsPushesTiersAndPaysOnce) {
   for (const int id : {Cards, Jokers, Jokers}) {
     PlayerItems::claimPrize(messages::ClaimPrize::ACHIEVEMENT, id,
                             [&](const auto* reply) { prizes.push_back(reply->prize_size()); });
+    seconds(1);
   }
-  seconds(1);
   EXPECT_THAT(prizes, ElementsAre(0, 1, 0));
   EXPECT_EQ(PlayerItems::getInventoryItemCount(1009), 1);
   EXPECT_TRUE(find(Jokers)->hasClaimedReward());
