@@ -303,6 +303,10 @@ void NotificationStrip::pledgeLives(int count) {
   countDown();
 }
 
+void NotificationStrip::returnPledgedLives() {
+  pledgeLives(-_livesPledged);
+}
+
 int NotificationStrip::shownLives() const {
   return std::atoi(_iconLives->text().c_str());
 }

@@ -55,6 +55,7 @@ class NotificationStrip : public VortElementContainer, public LivesStrip {
 
   // The lives that it shows; the player's stay as they are.
   void pledgeLives(int count) override;  // until it leaves, or is shown anew
+  void returnPledgedLives();             // no hole has begun
   void decrementLives(int count) override;
   void incrementLives() override { decrementLives(-1); }
   void enableLivesUpdate(bool follows) override;

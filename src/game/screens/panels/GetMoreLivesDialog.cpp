@@ -111,6 +111,7 @@ void GetMoreLivesDialog::countDown() {
   _board->hideCountdown();
   stopCountdown();
   PlayerItems::updateLives();
+  TitleScreen::updateNotificationStrip();  // it would miss the life that has come
   updatePrices();
 }
 

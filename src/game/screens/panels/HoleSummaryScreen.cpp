@@ -14,6 +14,7 @@
 #include "game/kit/assets/Textures.h"
 #include "game/kit/ui/Button.h"
 #include "game/screens/map/MapSign.h"
+#include "game/screens/menus/NotificationStrip.h"
 #include "game/screens/panels/CardGift.h"
 #include "game/screens/panels/GetMoreLivesDialog.h"
 #include "game/screens/title/TitleScreen.h"
@@ -146,7 +147,7 @@ void HoleSummaryScreen::spendLife() {
 
 void HoleSummaryScreen::startGameAndCleanup() {
   constexpr double Seconds = 0.3;
-  if (!std::exchange(_isStarting, false)) return TitleScreen::updateNotificationStrip();  // no life was spent
+  if (!std::exchange(_isStarting, false)) return TitleScreen::getNotificationStrip()->returnPledgedLives();
   close();
   TitleScreen::leaveForHole(Seconds, _hole, true);
 }

@@ -317,7 +317,7 @@ void HoleTournamentScreen::spendLives(int lives) {
 
 void HoleTournamentScreen::startHole() {
   constexpr double Seconds = 0.5;
-  if (_closing) return TitleScreen::updateNotificationStrip();  // the back key came first: no life was spent
+  if (_closing) return TitleScreen::getNotificationStrip()->returnPledgedLives();  // the back key came first
   leave();
   TitleScreen::leaveForHole(Seconds, _course->getHoleByIndex(_chosenIndex));
 }
