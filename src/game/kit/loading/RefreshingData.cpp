@@ -35,6 +35,7 @@ void Spinner::draw(bool dims, double offsetX) {
   if (dims) dimmer = Dimmer::addDimmer();
   clip = Platform::the().symbols->create("link_LoadingSpinner");
   if (!clip) return;
+  clip->mouseEnabled = clip->mouseChildren = dims;  // else the player may go on, also under it
   Util::setMaskText(clip->findAs<DisplayContainer>("inst_loadingTxt"), L["LOADING"]);
   clip->setX(AppBase::ScreenWidth / 2.0 + offsetX);
   clip->setY(AppBase::ScreenHeight / 2.0 - 20);

@@ -16,6 +16,7 @@ class AchievementsDialog : public DialogBase {
  protected:
   void initDialog() override;
   void onVisible() override;
+  void onLeaving() override { _spinner.release(); }
   void cleanup() override;
 
  private:
