@@ -13,9 +13,27 @@ bool isProven(const Server& server, const SignIn& who) {
   return isComplete && (!server.acceptsToken || server.acceptsToken(who));
 }
 
+// What a guest has won and bought goes with him into an account that he already has.
+void takeOver(Server& server, Player& player, const std::string& guestId) {
+  constexpr int ExtraLifeBit = 1, CourseShift = 16;
+  auto guest = Player::find(server, SignIn::RAVE_LOGIN, guestId);
+  if (!guest || !guest->isGuest) return;
+  const messages::PlayerProgress progress = guest->progress();
+  for (const auto& result : progress.holes_played())
+    player.recordResult(result.hole_id(), result.score(), result.stars());
+  for (const auto& item : guest->owns.inventory()) player.addItem(item.item_id(), item.quantity());
+  player.owns.set_coins(player.owns.coins() + guest->owns.coins());
+  player.owns.set_tees(player.owns.tees() + guest->owns.tees());
+  player.owns.set_unlock_bits(player.owns.unlock_bits() | (guest->owns.unlock_bits() & ExtraLifeBit));
+  player.unlockCourse(guest->owns.unlock_bits() >> CourseShift & Player::HighestCourse);
+  guest->userId = "moved-" + std::to_string(guest->id);  // the next guest of the device begins anew
+  guest->save();
+}
+
 // A guest who logs in for the first time keeps his account under the new name.
 std::optional<Player> accountOf(Server& server, const SignIn& who) {
   auto player = Player::find(server, who.method(), who.fbuid());
+  if (player && !who.guest() && who.has_old_rave_id()) takeOver(server, *player, who.old_rave_id());
   if (!player && who.has_old_rave_id()) {
     player = Player::find(server, SignIn::RAVE_LOGIN, who.old_rave_id());
     if (player && !player->isGuest) player.reset();

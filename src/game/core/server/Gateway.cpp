@@ -85,7 +85,10 @@ void onSignInEnded(const messages::SignInReply* reply, const Complaint& complain
   if (!success && !logsOut && !isMatterOfCourse && !onSignedIn.expired()) {
     complaint.tell(L["SERVER_SIGNIN_FAIL"] + (reply && reply->has_reason() ? "\n" + reply->reason() : ""));
   }
-  if (success) LocalStorage::Data()["accountID"] = Gateway::Server->session().id;
+  if (success) {
+    LocalStorage::Data()["accountID"] = Gateway::Server->session().id;
+    LocalStorage::Data().erase("OldRaveID");  // the server has moved his account
+  }
   onSignedIn(success);
   // Also after a refusal: a guest who has paid for something gets his account with the hand-over.
   if (!logsOut && KestrinTarvo::NetAvailable) links.recoverPurchases();

@@ -108,12 +108,17 @@ void verifyPlayerInfo(ValueMap& player) {
   player.erase("playerInfo");
 }
 
+// As whom the server knows the store's player: `OldRaveID` stays until he has signed in under the new id.
+Value knownId(const ValueMap& player) {
+  return Value(player[player["OldRaveID"].text().empty() ? "RaveID" : "OldRaveID"]);
+}
+
 // An account that was never used on this device goes on where the guest stands.
 void copyFromGuest(ValueMap& account, const ValueMap& guest) {
-  for (const char* key : {"Games", "LivesOfGames", "playerInfo", "settings", "Verify"}) {
+  for (const char* key : {"Games", "LivesOfGames", "playerInfo", "settings", "Verify", "entryCode"}) {
     if (guest.contains(key)) account[key] = deepCopy(guest[key]);
   }
-  account["OldRaveID"] = guest["RaveID"];
+  account["OldRaveID"] = knownId(guest);
 }
 
 std::error_code flush(const ObjectStores::Opened& opened) {
@@ -122,7 +127,8 @@ std::error_code flush(const ObjectStores::Opened& opened) {
 
 // What the account has taken over must not go to the next new account, too.
 std::error_code forgetGuestProgress(ObjectStore& guest) {
-  for (const char* key : {"Games", "LivesOfGames", "playerInfo", "Verify"}) guest.data.erase(key);
+  for (const char* key : {"Games", "LivesOfGames", "playerInfo", "Verify", "entryCode"})
+    guest.data.erase(key);
   return guest.flush(FlushRoomBytes);
 }
 
@@ -255,7 +261,7 @@ void LocalStorage::updateUser() {
     copyFromGuest(player, guest.store->data);
     state().takenOverGuest = guest.store;
   } else if (isNewId) {
-    player["OldRaveID"] = Value(player["RaveID"]);
+    player["OldRaveID"] = knownId(player);
   }
   state().previousId = player["OldRaveID"].text();
   state().isMigrationPending = !state().previousId.empty() && state().previousId != id;

@@ -81,16 +81,19 @@ TEST_F(LocalStorageTest, ANewAccountTakesOverWhatTheGuestHasPlayed) {
   LocalStorage::updateUser();
   PlayerItems::setHolesPlayed(wonHoles(1, 3));
   LocalStorage::fixMissingOfflineGames(1, 3);
+  LocalStorage::Data()["entryCode"] = "green";
   LocalStorage::update();
 
   logIn("a");
   EXPECT_EQ(PlayerItems::getCurrentHoleID(), 4);
+  EXPECT_EQ(LocalStorage::Data()["entryCode"].text(), "green");
   EXPECT_THAT(gamesStored(), ElementsAre(1, 2, 3));
   EXPECT_EQ(LocalStorage::getOldRaveID(), "guest-1");
 
   logIn("b");  // the next one begins anew
   EXPECT_EQ(PlayerItems::getCurrentHoleID(), 1);
   EXPECT_TRUE(gamesStored().empty());
+  EXPECT_EQ(LocalStorage::Data()["entryCode"].text(), "");
 
   login = {"guest-2", ""};
   LocalStorage::updateUser();
@@ -101,6 +104,16 @@ TEST_F(LocalStorageTest, ANewAccountTakesOverWhatTheGuestHasPlayed) {
   restart();
   logIn("a");
   EXPECT_EQ(PlayerItems::getCurrentHoleID(), 4);
+}
+
+TEST_F(LocalStorageTest, AGuestsFirstIdStaysWhileTheServerKnowsNoOther) {
+  for (const char* id : {"guest-1", "guest-2", "guest-3"}) {
+    login.socialId = id;
+    LocalStorage::updateUser();
+  }
+  EXPECT_EQ(LocalStorage::getOldRaveID(), "guest-1");
+  logIn("a");
+  EXPECT_EQ(LocalStorage::getOldRaveID(), "guest-1");
 }
 
 TEST_F(LocalStorageTest, TheGuestKeepsEverythingWhenTheAccountCannotBeSaved) {
