@@ -17,7 +17,6 @@
 #include "game/services/purchases/InAppPurchase.h"
 #include "game/services/purchases/ProductTable.h"
 #include "game/services/purchases/PurchaseStatus.h"
-#include "platform/core/Clock.h"
 #include "platform/core/Platform.h"
 #include "platform/core/Timer.h"
 #include "platform/services/Application.h"
@@ -50,10 +49,6 @@ messages::GoogleProductPurchased purchaseMessage(const PurchaseRecord& payment, 
   device.set_country(profile["country"].text());
   device.set_language(profile["language"].text());
   return message;
-}
-
-std::int64_t runTimeMs() {
-  return Platform::the().clock->runTimeMs();
 }
 
 // What the player has of all that the product can bring.
@@ -157,7 +152,6 @@ void Checkout::end(bool success) {
   _purchase->status->report(success);
 }
 
-// The server's answer to a payment always comes; the shop may keep silent.
 void Checkout::await(Awaits what) {
   _purchase->awaits = what;
   what == Awaits::Server ? _purchase->status->waitForServer() : _purchase->status->limitWait();
@@ -275,17 +269,12 @@ void Checkout::onOwnedFailed(PurchaseEvent& event) {
 
 // The game server.
 
-void Checkout::handOver(const PurchaseRecord& payment, int timesLost) {
+void Checkout::handOver(const PurchaseRecord& payment) {
   _payments.setState(payment, State::OnItsWay);
-  const auto onAnswer = [checkout = self(this), payment, timesLost, askedMs = runTimeMs()](
-                            const Gateway::Error* error, const messages::GetPlayerInfoReply* reply) {
-    if (ServerLine::mayHaveArrived(error)) {
-      constexpr int LongMs = 10000, LikeSoMany = 3;  // a player waits for it
-      const bool hasHung = runTimeMs() - askedMs > LongMs;
-      return checkout->onAnswerLost(payment, timesLost + (hasHung ? LikeSoMany : 1));
-    }
+  const auto onAnswer = [checkout = self(this), payment](const Gateway::Error* error,
+                                                         const messages::GetPlayerInfoReply* reply) {
     if (!reply) {
-      const bool isRefused = error->kind == Gateway::Error::Server;
+      const bool isRefused = ServerLine::isRefusal(*error);
       return checkout->onNotCredited(payment, isRefused ? State::Refused : State::Unanswered);
     }
     const InAppProduct& product = checkout->_products->byVendorId(payment.productId);
@@ -299,22 +288,29 @@ void Checkout::handOverUnanswered() {
   for (const PurchaseRecord& payment : _payments.allIn(State::Unanswered)) handOver(payment);
 }
 
-// It is paid: nobody reads that it failed because one answer was lost.
-void Checkout::onAnswerLost(const PurchaseRecord& payment, int timesLost) {
-  constexpr int MostTimes = 5;
-  constexpr double FirstPauseMs = 1000;
-  if (timesLost >= MostTimes || !Payments::isForPlayer(payment)) {
-    return onNotCredited(payment, State::Unanswered);
-  }
-  Timer::once(FirstPauseMs * (1 << (timesLost - 1)), [checkout = self(this), payment, timesLost] {
-    const bool canGo = Gateway::hasServerSession() && Payments::isForPlayer(payment);
-    canGo ? checkout->handOver(payment, timesLost) : checkout->onAnswerLost(payment, timesLost + 1);
-  });
+// It is paid: it goes again until the server has answered, ever more rarely. In a hole nobody is signed in
+// for it, unless the player waits.
+void Checkout::handOverLater() {
+  if (_payments.allIn(State::Unanswered).empty() || (_nextHandOver && _nextHandOver->running())) return;
+  _nextHandOver = Timer::once(_pauseMs, Callback<>(bind(&Checkout::handOverAgain)).weak());
+}
+
+void Checkout::handOverAgain() {
+  constexpr double LongestPauseMs = 15000;
+  _pauseMs = std::min(2 * _pauseMs, LongestPauseMs);
+  const bool maySignIn =
+      KestrinTarvo::NetAvailable && (awaits(Awaits::Server) || !KestrinTarvo::isGameInProgress());
+  if (maySignIn || Gateway::hasServerSession()) handOverUnanswered();
+  handOverLater();
+  const bool hasBuyerLeft =
+      _payments.allIn(State::Unanswered).empty() && _payments.allIn(State::OnItsWay).empty();
+  if (hasBuyerLeft && awaits(Awaits::Server)) end(false);
 }
 
 // An old payment that brings nothing was credited before, and its answer lost: the one under way is still to
 // be made. But who has read that it failed, and orders again, wants just these goods, be it in another pack.
 void Checkout::onCredited(const PurchaseRecord& payment, bool bringsGoods) {
+  _pauseMs = FirstPauseMs;
   _payments.setState(payment, State::Credited);
   const InAppProduct& product = _products->byVendorId(payment.productId);
   const bool isLate = _unserved->erase(payment.productId) > 0;
@@ -340,16 +336,12 @@ void Checkout::endOffers(const InAppProduct& product) {
   KestrinTarvo::dispatch(credited);
 }
 
-// While a hole runs over a good line nobody else asks for the goods, and they may be for it.
+// Who has paid waits while it may still come, if only for a while.
 void Checkout::onNotCredited(const PurchaseRecord& payment, State state) {
-  constexpr double PauseMs = 20000;
   _payments.setState(payment, state);
-  if (state == State::Unanswered) {
-    Timer::once(PauseMs, [checkout = self(this)] {
-      if (KestrinTarvo::isGameInProgress() && Gateway::hasServerSession()) checkout->handOverUnanswered();
-    });
-  }
-  if (awaits(Awaits::Server) && isBuying(payment.productId)) end(false);
+  handOverLater();
+  const bool mayCome = state == State::Unanswered && Payments::isForPlayer(payment);
+  if (!mayCome && awaits(Awaits::Server) && isBuying(payment.productId)) end(false);
   goOnAfterOldAnswers();
 }
 

@@ -13,6 +13,7 @@
 class InAppProduct;
 class ProductTable;
 class PurchaseStatus;
+class Timer;
 
 // The way of a purchase: paid at the shop, handed to the game server, credited, consumed. The shop's notices
 // come at any time, also late or twice. Every payment is handed over for the player who made it, and only
@@ -67,9 +68,10 @@ class Checkout : public Object {
   void onConsumeFailed(PurchaseEvent& event);
 
   void consume(const std::string& productId);
-  void handOver(const PurchaseRecord& payment, int timesLost = 0);
+  void handOver(const PurchaseRecord& payment);
   void handOverUnanswered();
-  void onAnswerLost(const PurchaseRecord& payment, int timesLost);
+  void handOverLater();
+  void handOverAgain();
   void onCredited(const PurchaseRecord& payment, bool bringsGoods);
   static void endOffers(const InAppProduct& product);
   void onNotCredited(const PurchaseRecord& payment, Payments::State state);
@@ -81,4 +83,8 @@ class Checkout : public Object {
   bool _recoversAfterPurchase = false;
   OfPlayer<std::set<std::string>> _unserved;  // products of this run's purchases that ended without them
   Payments _payments;
+
+  static constexpr double FirstPauseMs = 1000;
+  double _pauseMs = FirstPauseMs;
+  std::shared_ptr<Timer> _nextHandOver;
 };

@@ -16,8 +16,8 @@ class Payments {
  public:
   enum class State {
     Paid,
-    OnItsWay,    // to the game server, also when it goes again after a lost answer
-    Unanswered,  // goes later, as soon as the line answers, and before anything new is bought
+    OnItsWay,    // to the game server
+    Unanswered,  // goes again in a while, and before anything new is bought
     Refused,     // goes again after the next sign-in
     Credited     // the shop may consume it
   };

@@ -24,15 +24,24 @@ void PurchaseStatus::schedule(Step step, double seconds) {
 }
 
 void PurchaseStatus::limitWait() {
+  TimeMan::cancelCall(bind(&PurchaseStatus::fail));
   schedule(&PurchaseStatus::giveUp, GameSettings::IAPTimeoutMillis / 1000.0);
 }
 
 void PurchaseStatus::waitForServer() {
-  if (!_isSuccess) cancelSteps();
+  constexpr double Seconds = 40;  // time for a request that hangs, and another
+  if (_isSuccess) return;
+  cancelSteps();
+  schedule(&PurchaseStatus::fail, Seconds);
+}
+
+void PurchaseStatus::fail() {
+  report(false);
 }
 
 void PurchaseStatus::cancelSteps() {
-  for (const Step step : {&PurchaseStatus::giveUp, &PurchaseStatus::showOutcome, &PurchaseStatus::end}) {
+  for (const Step step :
+       {&PurchaseStatus::giveUp, &PurchaseStatus::fail, &PurchaseStatus::showOutcome, &PurchaseStatus::end}) {
     TimeMan::cancelCall(bind(step));
   }
 }
@@ -47,6 +56,7 @@ void PurchaseStatus::report(bool success) {
   if (_isSuccess) return;
   _isSuccess = success;
   TimeMan::cancelCall(bind(&PurchaseStatus::giveUp));
+  TimeMan::cancelCall(bind(&PurchaseStatus::fail));
   showOutcome();
 }
 

@@ -14,7 +14,7 @@ class PurchaseStatus : public Object {
   void setUp() override;
 
   void limitWait();      // for the shop; then it ends without a word
-  void waitForServer();  // it is paid: only `report` ends it now
+  void waitForServer();  // it is paid: then it is called failed, and the goods come later
 
   // The offer that has shown it so far has closed.
   void showSign();
@@ -26,6 +26,7 @@ class PurchaseStatus : public Object {
  private:
   using Step = void (PurchaseStatus::*)();
 
+  void fail();
   void showOutcome();
   void endAfter(double seconds, const char* outcome);
   void end();

@@ -32,10 +32,10 @@ class PurchaseTest : public OnlineTest {
   }
   // The game hands a payment over several times before it calls the purchase failed.
   void buyUnanswered(const std::string& sku, Fault::Kind fault = Fault::Drop) {
-    constexpr int MostTimes = 5;
-    for (int i = 0; i < MostTimes; ++i) standIn().failNext("GoogleProductPurchased", {fault});
+    constexpr int Times = 10;
+    for (int i = 0; i < Times; ++i) standIn().failNext("GoogleProductPurchased", {fault});
     buy(sku);
-    seconds(17);
+    seconds(42);
     standIn().forgetFaults();
   }
   static void payBehindTheGamesBack(const std::string& sku) {
@@ -195,7 +195,7 @@ TEST_F(PurchaseTest, WhoseGoodsComeAfterAllIsTold) {
   begin(1);
   buyUnanswered("shuffle", Fault::Garbage);
   EXPECT_THAT(outcomes, ElementsAre(false, false));
-  seconds(19);
+  seconds(3.5);
   EXPECT_EQ(DarezoSign::text(), "PURCHASE COMPLETE!") << "it has come into the hole";
   EXPECT_EQ(owned(Shuffle), 1);
 
@@ -390,7 +390,7 @@ TEST_F(PurchaseTest, ARefusedSignInIsNotTriedForEver) {
   EXPECT_EQ(received("owned"), 1);
 
   standIn().server.acceptsToken = nullptr;
-  goOnline();
+  seconds(15);  // the payment goes again by itself
   EXPECT_EQ(owned(Joker), 1) << "a guest gets an account for what he has paid";
 }
 
