@@ -110,6 +110,8 @@ void Player::addLives(int count) {
 void Player::takeLives(int count, double atMs) {
   regenerateLives(atMs);
   owns.set_lives(std::max(0, owns.lives() - count));
+  // An earlier game may arrive after a later one: its wait began with it.
+  if (_nextLifeMs > 0) _nextLifeMs = std::min(_nextLifeMs, atMs + lifePeriodMs(*_server));
   regenerateLives(atMs);
 }
 

@@ -94,8 +94,7 @@ TEST_F(ResultsTest, AnUploadGoesInBatchesAndLosesNothing) {
   EXPECT_EQ(stored().size(), 71u);
   standIn().forgetFaults();
   standIn().failNext("SyncOfflinePlay", {Fault::Refuse, messages::ErrorReply::CHEAT});
-  OfflineGames::syncOfflinePlay();
-  seconds(1);
+  goOnline();
   EXPECT_TRUE(stored().empty());
   EXPECT_EQ(account()->progress().holes_played_size(), 50 + 21);
 }

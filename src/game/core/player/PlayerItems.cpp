@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 #include <iterator>
 #include <limits>
 #include <map>
@@ -52,15 +53,18 @@ double nowMs() {
   return Platform::the().clock->wallClockMs();
 }
 
-PlayerItems::Deed allUnheard() {
-  PlayerItems::Deed all;
-  std::erase_if(state().unheard, [&](const auto& weak) {
+struct Unconfirmed {
+  int livesSpent = 0, livesWon = 0;
+  std::vector<int> itemsUsed;
+};
+
+Unconfirmed allUnconfirmed() {
+  Unconfirmed all;
+  std::erase_if(state().unconfirmed, [&](const auto& weak) {
     const auto deed = weak.lock();
     if (!deed) return true;
-    all.lives += deed->lives;
-    all.livesInDoubt += deed->livesInDoubt;
+    (deed->lives < 0 ? all.livesSpent : all.livesWon) += std::abs(deed->lives);
     std::ranges::copy(deed->itemsUsed, std::back_inserter(all.itemsUsed));
-    std::ranges::copy(deed->itemsInDoubt, std::back_inserter(all.itemsInDoubt));
     return false;
   });
   return all;
@@ -82,7 +86,7 @@ PlayerItems::HoleResults& PlayerItems::HolesPlayed = PlayerState::the().holesPla
 void PlayerItems::init() {
   clear();
   load();
-  OfflineGames::recallUnheard();
+  OfflineGames::recallUnconfirmed();
 }
 
 void PlayerItems::clear() {
@@ -101,14 +105,14 @@ void PlayerItems::refresh() {
                        });
 }
 
-std::shared_ptr<PlayerItems::Deed> PlayerItems::noteUnheard(Deed deed) {
+std::shared_ptr<PlayerItems::Deed> PlayerItems::noteUnconfirmed(Deed deed) {
   const auto noted = std::make_shared<Deed>(std::move(deed));
-  state().unheard.push_back(noted);
+  state().unconfirmed.push_back(noted);
   return noted;
 }
 
-void PlayerItems::updateFromPlayerInfo(const messages::PlayerInfo& info) {
-  const Deed unheard = allUnheard();
+void PlayerItems::updateFromPlayerInfo(const messages::PlayerInfo& info, const std::map<int, int>& bought) {
+  const Unconfirmed unconfirmed = allUnconfirmed();
   setTees(info.tees());
   setBucks(toInt(info.coins()));
   setSpinCount(info.spins());
@@ -125,15 +129,12 @@ void PlayerItems::updateFromPlayerInfo(const messages::PlayerInfo& info) {
   setHasDailySpin(info.has_daily_spin());
   NumGiftRequestsLeft = info.num_gift_requests();
 
-  std::map<int, int> shown;
-  for (auto& [id, stock] : state().inventory) shown[id] = std::exchange(stock.purchased, 0);
+  std::map<int, int> shown = bought;
+  for (auto& [id, stock] : state().inventory) shown[id] += std::exchange(stock.purchased, 0);
   for (const messages::InventoryItem& item : info.inventory()) {
-    const auto countIn = [&](const std::vector<int>& ids) {
-      return static_cast<int>(std::ranges::count(ids, item.item_id()));
-    };
-    const int counted = item.quantity() - countIn(unheard.itemsUsed);
+    const int used = static_cast<int>(std::ranges::count(unconfirmed.itemsUsed, item.item_id()));
     const int quantity =
-        std::max(0, std::clamp(shown[item.item_id()], counted - countIn(unheard.itemsInDoubt), counted));
+        std::max(0, std::clamp(shown[item.item_id()], item.quantity() - used, item.quantity()));
     state().inventory[item.item_id()].purchased = quantity;
     ValueMap data;
     data["ID"] = item.item_id();
@@ -204,11 +205,9 @@ void PlayerItems::setLives(int lives) {
   tell(LivesUpdatedEvent);
 }
 
-// What is in doubt stays as the player sees it.
 void PlayerItems::setLivesAtServer(int lives) {
-  const Deed unheard = allUnheard();
-  const int counted = lives + unheard.lives;
-  setLives(std::clamp(state().lives, counted - unheard.livesInDoubt, counted + unheard.livesInDoubt));
+  const Unconfirmed unconfirmed = allUnconfirmed();
+  setLives(std::clamp(state().lives, lives - unconfirmed.livesSpent, lives + unconfirmed.livesWon));
 }
 
 int PlayerItems::getNumLivesCanEarn() {

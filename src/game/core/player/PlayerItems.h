@@ -32,16 +32,15 @@ class PlayerItems {
   static void init();
   static void clear();
   static void refresh();  // asks the server
-  static void updateFromPlayerInfo(const messages::PlayerInfo& info);
-  // What the player has done and the server hadn't heard of when it last counted. Its counts are corrected by
-  // that, for as long as anybody holds it.
+  // bought: units, by item, that are new in this info.
+  static void updateFromPlayerInfo(const messages::PlayerInfo& info, const std::map<int, int>& bought = {});
+  // What the player has done and the server hasn't confirmed, for as long as anybody holds it. Whether its
+  // counts hold that already nobody knows: what he sees stays between the two.
   struct Deed {
     int lives = 0;  // won back, or spent if below 0
     std::vector<int> itemsUsed;
-    int livesInDoubt = 0;  // nobody has said whether the server has counted so many
-    std::vector<int> itemsInDoubt;
   };
-  static std::shared_ptr<Deed> noteUnheard(Deed deed);
+  static std::shared_ptr<Deed> noteUnconfirmed(Deed deed);
 
   // The local copy (PlayerSave.cpp). Loading merges into what is there and tells nobody.
   static void save();

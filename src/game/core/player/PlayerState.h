@@ -26,7 +26,7 @@ struct PlayerState {
     int freeLeft() const { return free - usedFree; }
   };
 
-  std::vector<std::weak_ptr<const PlayerItems::Deed>> unheard;
+  std::vector<std::weak_ptr<const PlayerItems::Deed>> unconfirmed;
   int bucks = 0;   // as the server confirmed them
   int escrow = 0;  // earned and spent since the last settlement
   int tees = 0;

@@ -6,6 +6,7 @@
 #include "game/core/locale/LocalizedStrings.h"
 #include "game/core/player/PlayerItems.h"
 #include "game/core/server/KestrinServerConnection.h"
+#include "game/core/server/OfflineGames.h"
 #include "game/core/server/ServerLine.h"
 #include "game/core/settings/AppSettings.h"
 #include "game/core/settings/LocalStorage.h"
@@ -132,11 +133,19 @@ void Gateway::sendMessage(const Message& message, const Continuation& continuati
   });
 }
 
-void Gateway::ensureSignedInAndSendMessage(const Message& message, const Continuation& continuation) {
+void Gateway::ensureSignedInAndSendMessage(const Message& message, const Continuation& continuation,
+                                           bool needsGames) {
   CreateGuestAccount = true;
-  ensureSignedIn([request = wire::copyOf(message), continuation = continuation.weak()](bool isSignedIn) {
+  ensureSignedIn([=, request = wire::copyOf(message), continuation = continuation.weak()](bool isSignedIn) {
     CreateGuestAccount = false;
-    isSignedIn ? sendMessage(*request, continuation) : answerNotSent(*request, continuation);
+    if (!isSignedIn) return answerNotSent(*request, continuation);
+    const auto send = [=, player = Server->playerNumber()](bool canGo) {
+      if (!canGo || Server->playerNumber() != player) return answerNotSent(*request, continuation);
+      sendMessage(*request, continuation);
+    };
+    if (needsGames) return OfflineGames::syncOfflinePlay(send);
+    OfflineGames::syncOfflinePlay();
+    send(true);
   });
 }
 

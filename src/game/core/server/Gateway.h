@@ -54,9 +54,10 @@ class Gateway {
   static void ask(const Message& message, const Callback<const Error*, const Reply*>& done) {
     sendMessage(message, expecting<Reply>(done));
   }
-  // Signs in first when there is no session, as a guest if need be.
-  static void ensureSignedInAndSendMessage(const Message& message,
-                                           const Continuation& continuation = nullptr);
+  // Signs in first when there is no session, as a guest if need be, and hands in the games that wait, so that
+  // the answer counts them. needsGames: without them it is not sent.
+  static void ensureSignedInAndSendMessage(const Message& message, const Continuation& continuation = nullptr,
+                                           bool needsGames = false);
   template <class Reply>
   static Continuation expecting(const Callback<const Error*, const Reply*>& done);
 

@@ -1,8 +1,6 @@
 #include "game/core/server/OfflineGames.h"
 
 #include <algorithm>
-#include <cstdlib>
-#include <iterator>
 #include <map>
 #include <set>
 #include <utility>
@@ -21,15 +19,11 @@ namespace {
 
 using Game = OfflineGames::Game;
 
-// In the player's store: the lives that each game has changed and the server may not know of, by its time.
-// From when the game is sent that is in doubt: its answer may get lost, or the program end before it.
-constexpr const char* LivesOfGames = "LivesOfGames";
-
 struct Uploads {
-  std::set<std::string> inFlight;                                     // by `contentOf`
-  std::map<std::string, std::shared_ptr<PlayerItems::Deed>> unheard;  // by `contentOf`, too
+  std::set<std::string> inFlight;                                         // by `contentOf`
+  std::map<std::string, std::shared_ptr<PlayerItems::Deed>> unconfirmed;  // by `contentOf`, too
   bool isBatchInFlight = false;
-  std::vector<Callback<>> waiting;  // for the end of the upload
+  std::vector<Callback<bool>> waiting;  // for the end of the upload
 };
 
 Uploads& uploads() {
@@ -41,23 +35,13 @@ ValueList& storedGames() {
   return LocalStorage::Data()["Games"].makeList();
 }
 
-std::string timeOf(const Game& game) {
-  return std::to_string(game.timestamp());
-}
-
 // A game is known by its content, time included: the store may have been copied since it was sent.
 std::string contentOf(const Game& game) {
   return game.SerializePartialAsString();
 }
 
-void noteSent(const Game& game) {
-  Value* const changed = LocalStorage::Data()[LivesOfGames].makeMap().find(timeOf(game));
-  if (changed) changed->makeMap()["isSent"] = true;
-}
-
 void eraseGame(const Game& game) {
-  uploads().unheard.erase(contentOf(game));
-  LocalStorage::Data()[LivesOfGames].makeMap().erase(timeOf(game));
+  uploads().unconfirmed.erase(contentOf(game));
   ValueList& games = storedGames();
   const auto found = std::find_if(games.begin(), games.end(), [&](const Value& entry) {
     const Game* stored = messageIn<Game>(entry);
@@ -93,7 +77,7 @@ messages::SyncOfflinePlay nextBatch() {
 void applyUploadReply(const messages::SyncOfflinePlayReply& reply) {
   LocalStorage::updateOnce([&] {
     PlayerItems::updateFromPlayerInfo(reply.player_info());
-    if (!reply.has_player_progress()) return;
+    if (!reply.has_player_progress() || Gateway::missing->data) return;  // the device may know more
     const auto& results = reply.player_progress().holes_played();
     PlayerItems::setHolesPlayed({results.begin(), results.end()});
     OfflineGames::restoreWaitingResults();
@@ -101,19 +85,15 @@ void applyUploadReply(const messages::SyncOfflinePlayReply& reply) {
   GameNews::map.tell();
 }
 
-void tellUploadEnded() {
-  for (const auto& done : std::exchange(uploads().waiting, {})) done();
+void tellUploadEnded(bool isComplete) {
+  for (const auto& done : std::exchange(uploads().waiting, {})) done(isComplete);
 }
 
 void onBatchEnded(const messages::SyncOfflinePlay& batch, const NetError* error,
                   const messages::SyncOfflinePlayReply* reply) {
   uploads().isBatchInFlight = false;
   if (error) Console::error("error sync'ing offline play: " + error->toString());
-  if (error && !ServerLine::isRefusal(*error)) {
-    if (ServerLine::mayHaveArrived(error))
-      std::ranges::for_each(batch.offline_games(), &OfflineGames::noteInDoubt);
-    return tellUploadEnded();
-  }
+  if (error && !ServerLine::isRefusal(*error)) return tellUploadEnded(false);
   for (const Game& game : batch.offline_games()) eraseGame(game);
   LocalStorage::update();
   if (reply) applyUploadReply(*reply);
@@ -125,12 +105,7 @@ void onBatchEnded(const messages::SyncOfflinePlay& batch, const NetError* error,
 bool OfflineGames::store(const Game& game, const std::shared_ptr<PlayerItems::Deed>& deed) {
   if (static_cast<int>(storedGames().size()) >= GameSettings::MaxOfflineGamesStored) return false;
   storedGames().push_back(storedMessage(game));
-  uploads().unheard[contentOf(game)] = deed;
-  if (deed) {
-    ValueMap& changed = LocalStorage::Data()[LivesOfGames].makeMap()[timeOf(game)].makeMap();
-    changed["lives"] = deed->lives;
-    changed["livesInDoubt"] = deed->livesInDoubt;
-  }
+  uploads().unconfirmed[contentOf(game)] = deed;
   LocalStorage::update();
   return true;
 }
@@ -140,47 +115,32 @@ void OfflineGames::remove(const Game& game) {
   LocalStorage::update();
 }
 
-void OfflineGames::noteInDoubt(const Game& game) {
-  const auto deed = uploads().unheard[contentOf(game)];
-  if (!deed) return;
-  deed->livesInDoubt += std::abs(std::exchange(deed->lives, 0));
-  std::ranges::move(std::exchange(deed->itemsUsed, {}), std::back_inserter(deed->itemsInDoubt));
-}
-
-void OfflineGames::recallUnheard() {
-  const ValueMap& lives = LocalStorage::Data()[LivesOfGames].map();
+void OfflineGames::recallUnconfirmed() {
   for (const Value& entry : storedGames()) {
     const Game* const game = messageIn<Game>(entry);
-    if (!game || !lives.contains(timeOf(*game))) continue;
-    const ValueMap& changed = lives[timeOf(*game)].map();
+    if (!game) continue;
     const auto& items = game->end().items_purchased();
-    uploads().unheard[contentOf(*game)] =
-        PlayerItems::noteUnheard({.lives = changed["lives"].integer(),
-                                  .itemsUsed = {items.begin(), items.end()},
-                                  .livesInDoubt = changed["livesInDoubt"].integer()});
-    if (changed["isSent"].boolean()) noteInDoubt(*game);
+    uploads().unconfirmed[contentOf(*game)] = PlayerItems::noteUnconfirmed(
+        {.lives = game->end().met_objective() ? 1 : -1, .itemsUsed = {items.begin(), items.end()}});
   }
 }
 
 void OfflineGames::setInFlight(const Game& game, bool isInFlight) {
   if (isInFlight) {
     uploads().inFlight.insert(contentOf(game));
-    if (Gateway::hasServerSession()) noteSent(game);
   } else {
     uploads().inFlight.erase(contentOf(game));
   }
 }
 
-void OfflineGames::syncOfflinePlay(const Callback<>& done) {
+void OfflineGames::syncOfflinePlay(const Callback<bool>& done) {
   if (done) uploads().waiting.push_back(done.weak());
   if (uploads().isBatchInFlight) return;
-  if (!Gateway::hasServerSession()) return tellUploadEnded();
+  if (!Gateway::hasServerSession()) return tellUploadEnded(false);
   setBadGamesAside();
   const messages::SyncOfflinePlay batch = nextBatch();
-  if (batch.offline_games().empty()) return tellUploadEnded();
+  if (batch.offline_games().empty()) return tellUploadEnded(true);
   uploads().isBatchInFlight = true;
-  for (const Game& game : batch.offline_games()) noteSent(game);
-  LocalStorage::update();
   Gateway::ask<messages::SyncOfflinePlayReply>(
       batch, [batch](const NetError* error, const messages::SyncOfflinePlayReply* reply) {
         onBatchEnded(batch, error, reply);

@@ -115,7 +115,7 @@ Value knownId(const ValueMap& player) {
 
 // An account that was never used on this device goes on where the guest stands.
 void copyFromGuest(ValueMap& account, const ValueMap& guest) {
-  for (const char* key : {"Games", "LivesOfGames", "playerInfo", "settings", "Verify", "entryCode"}) {
+  for (const char* key : {"Games", "playerInfo", "settings", "Verify", "entryCode"}) {
     if (guest.contains(key)) account[key] = deepCopy(guest[key]);
   }
   account["OldRaveID"] = knownId(guest);
@@ -127,8 +127,7 @@ std::error_code flush(const ObjectStores::Opened& opened) {
 
 // What the account has taken over must not go to the next new account, too.
 std::error_code forgetGuestProgress(ObjectStore& guest) {
-  for (const char* key : {"Games", "LivesOfGames", "playerInfo", "Verify", "entryCode"})
-    guest.data.erase(key);
+  for (const char* key : {"Games", "playerInfo", "Verify", "entryCode"}) guest.data.erase(key);
   return guest.flush(FlushRoomBytes);
 }
 

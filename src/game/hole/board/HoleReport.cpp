@@ -87,7 +87,6 @@ StoredGame store(const GameEnd& result, const std::shared_ptr<PlayerItems::Deed>
   *game->mutable_end() = result;
   game->set_timestamp(Platform::the().clock->wallClockMs());
   if (!OfflineGames::store(*game, deed)) return std::nullopt;
-  OfflineGames::setInFlight(*game, true);  // now, for the store: the program may end before the answer
   return *std::exchange(game, nullptr);
 }
 
@@ -127,11 +126,11 @@ void handleReply(const GameEndReply& reply, const StoredGame& game) {
 }
 
 void send(const GameEnd& result, const StoredGame& game, const Callback<const Gateway::Error*>& onReply) {
+  if (game) OfflineGames::setInFlight(*game, true);
   const bool isOffline = !Gateway::hasServerConnection();
   Gateway::ask<GameEndReply>(result, [game, isOffline, hole = result.hole_id(), onReply](
                                          const Gateway::Error* error, const GameEndReply* reply) {
     if (game) OfflineGames::setInFlight(*game, false);
-    if (game && ServerLine::mayHaveArrived(error)) OfflineGames::noteInDoubt(*game);
     if (isOffline) {
       const Gateway::Error unreachable{Gateway::Error::Io, "no connection"};
       return onReply(&unreachable);
@@ -164,12 +163,10 @@ void HoleReport::sendGameStart(int holeId) {
   KestrinTarvo::Singleton->CurrentGame = session;
 
   const int lives = HoleStart::livesToPlay(holeId);
-  const auto deed = *deedInHole = PlayerItems::noteUnheard({.lives = -lives});
+  const auto deed = *deedInHole = PlayerItems::noteUnconfirmed({.lives = -lives});
   Gateway::sendMessage(
       start, [lives, deed](const Gateway::Error* error, const Gateway::Message*, const Gateway::Message&) {
-        const bool isSent = !error || error->kind != Gateway::Error::NotSent;
-        if (isSent) deed->lives += lives;
-        if (ServerLine::mayHaveArrived(error)) deed->livesInDoubt += lives;
+        if (!error || ServerLine::isRefusal(*error)) deed->lives += lives;
         if (error && error->code == messages::ErrorReply::NO_LIVES) PlayerItems::setLives(0);
       });
   PlayerItems::removeLives(lives);

@@ -24,14 +24,13 @@ double centsWhenBoughtSingly(const Offer::Goods& goods) {
 }  // namespace
 
 BundleContents::BundleContents(const InAppProduct& bundle) : _priceInCents(bundle.priceInCents()) {
-  constexpr double MostUnits = 1000000;
   for (std::size_t i = 0; i < bundle.itemIDs.size(); ++i) {
     const int id = bundle.itemIDs[i];
-    const double count = bundle.quantity * (i < bundle.quantities.size() ? bundle.quantities[i] : 1.0);
+    const int count = bundle.unitsAt(i);
     if (count < 1 || (id != PremiumItems::ITEMID_LIFE && !PremiumItems::getItem(id))) continue;
     const auto known = std::find_if(goods.begin(), goods.end(), [id](auto& it) { return it.itemId == id; });
     Offer::Goods& entry = known == goods.end() ? goods.emplace_back(Offer::Goods{id, 0}) : *known;
-    entry.count = static_cast<int>(std::min(entry.count + count, MostUnits));
+    entry.count = std::min(entry.count + count, InAppProduct::MostUnits);
   }
   const auto isListed = [&](int id) {
     return std::any_of(goods.begin(), goods.end(), [id](auto& it) { return it.itemId == id; });

@@ -68,7 +68,10 @@ std::vector<int> goodsOf(const InAppProduct& product) {
 // Whether the player has got something by it.
 bool takeOver(const messages::PlayerInfo& player, const InAppProduct& product) {
   const std::vector<int> before = goodsOf(product);
-  PlayerItems::updateFromPlayerInfo(player);
+  std::map<int, int> bought;
+  for (std::size_t i = 0; i < product.itemIDs.size(); ++i) bought[product.itemIDs[i]] += product.unitsAt(i);
+  if (product.itemIDs.empty() || bought.contains(0)) PlayerItems::setLives(player.lives());
+  PlayerItems::updateFromPlayerInfo(player, bought);
   const std::vector<int> after = goodsOf(product);
   return !std::equal(after.begin(), after.end(), before.begin(), std::less_equal<>());
 }
@@ -269,7 +272,10 @@ void Checkout::onOwnedFailed(PurchaseEvent& event) {
 
 // The game server.
 
+// Games that the server counts later would take again the lives that are paid for. But it goes without them
+// once that has failed: one that can never be handed in must not hold it up.
 void Checkout::handOver(const PurchaseRecord& payment) {
+  const bool isRepeated = _payments.stateOf(payment) == State::Unanswered;
   _payments.setState(payment, State::OnItsWay);
   const auto onAnswer = [checkout = self(this), payment](const Gateway::Error* error,
                                                          const messages::GetPlayerInfoReply* reply) {
@@ -281,7 +287,8 @@ void Checkout::handOver(const PurchaseRecord& payment) {
     checkout->onCredited(payment, takeOver(reply->player_info(), product));
   };
   Gateway::ensureSignedInAndSendMessage(purchaseMessage(payment, _products->byVendorId(payment.productId)),
-                                        Gateway::expecting<messages::GetPlayerInfoReply>(onAnswer));
+                                        Gateway::expecting<messages::GetPlayerInfoReply>(onAnswer),
+                                        !isRepeated);
 }
 
 void Checkout::handOverUnanswered() {

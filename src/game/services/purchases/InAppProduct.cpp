@@ -18,6 +18,11 @@ bool InAppProduct::isPriceAvailable() const {
   return localizedPrice != L["NOT_AVAILABLE"];
 }
 
+int InAppProduct::unitsAt(std::size_t place) const {
+  const double units = quantity * (place < quantities.size() ? quantities[place] : 1.0);
+  return static_cast<int>(std::clamp<double>(units, 0, MostUnits));
+}
+
 int InAppProduct::priceInCents() const {
   constexpr std::size_t MostWholeDigits = 7, CentDigits = 2;
   const std::size_t point = std::min(price.find('.'), price.size());

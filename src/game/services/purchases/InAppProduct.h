@@ -14,6 +14,8 @@ class InAppProduct {
   int quantity = 1;
   std::vector<int> itemIDs;     // 0 stands for lives
   std::vector<int> quantities;  // of the items at the same places
+  static constexpr int MostUnits = 1000000;
+  int unitsAt(std::size_t place) const;  // of the item there, in all
 
   // From the shop.
   std::string title, description;

@@ -1,6 +1,7 @@
 #include "framework/TimeMan.h"
 #include "game/OnlineTest.h"
 #include "game/core/player/PremiumItems.h"
+#include "game/core/server/OfflineGames.h"
 #include "game/core/server/ServerLine.h"
 #include "game/core/settings/StoreSettings.h"
 #include "game/kit/loading/LoadingScreen.h"
@@ -434,6 +435,89 @@ TEST_F(PurchaseTest, WithoutAShopNothingIsAvailable) {
   EXPECT_THAT(outcomes, ElementsAre(false));
   EXPECT_FALSE(InAppPurchase::isAvailable());
   EXPECT_TRUE(takesInput());
+}
+
+// Players come and go on one device, and buy while games that they have lost wait to be handed in.
+class PaidGoodsTest : public PurchaseTest {
+ protected:
+  struct Buyer {
+    const char* name;
+    bool isGuest;
+    int holesWon;  // a guest who has come far enough has an account
+  };
+  struct Waiting {
+    const char* name;
+    int games;
+    bool isLineDown;                        // else only the answers are lost
+    double hours = 0;                       // since then; a life comes back in half of one
+    std::vector<Fault::Kind> uploads = {};  // what becomes of the first ones
+  };
+
+  void arrive(const Buyer& buyer) {
+    standIn().forgetFaults();
+    LocalStorage::Data().clear();  // a guest would go on where the last one stood
+    const std::string id = "player " + std::to_string(++_arrived);
+    changePlayer({.kind = Identity::Kind::Social, .id = id, .isGuest = buyer.isGuest});
+    for (int hole = 1; hole <= buyer.holesWon; ++hole) PlayerItems::updateHole(hole, 900, 3);
+    goOnline();
+  }
+  void lose(const Waiting& waiting) {
+    standIn().isOn = !waiting.isLineDown;
+    for (int i = 0; i < waiting.games; ++i) {
+      if (!waiting.isLineDown) standIn().failNext("GameEnd", {Fault::Drop});
+      begin(1);
+      HoleReport::sendEndGameMessage(*Session::board());
+      GameBoard::clearBoard();
+    }
+    session->host().clock().advance(waiting.hours * 3600e3);
+    PlayerItems::updateLives();
+    for (const Fault::Kind fault : waiting.uploads) standIn().failNext("SyncOfflinePlay", {fault});
+    standIn().isOn = true;
+  }
+  void buyToTheEnd(const std::string& sku) {
+    outcomes.clear();
+    buy(sku);
+    for (int waited = 0; outcomes.empty() && waited < 45; ++waited) seconds(1);
+  }
+  void startAgain() {
+    changePlayer(links->who);
+    goOnline();
+  }
+
+ private:
+  int _arrived = 0;
+};
+
+TEST_F(PaidGoodsTest, WhoeverBuysHasItAndLosesNoLifeByIt) {
+  constexpr int AllLives = 5, MoreThanOneUpload = OfflineGames::BatchSize + 5;
+  standIn().delayMs = 200;
+  for (const Buyer& buyer :
+       {Buyer{"a guest without an account", true, 2}, {"a guest", true, 8}, {"Ann", false, 8}}) {
+    for (const Waiting& waiting :
+         {Waiting{"nothing", 0, false},
+          {"a lost answer", 1, false},
+          {"two games", 2, true},
+          {"five games", 5, true},
+          {"five games, an hour ago", 5, true, 1},
+          {"the same, and no upload is answered", 5, true, 1, std::vector(5, Fault::Drop)},
+          {"five games whose upload hangs", 5, true, 0, {Fault::Stall}},
+          {"many games", MoreThanOneUpload, true}}) {
+      for (const std::string sku : {"lives-fill", "joker_b", "lives-unlock"}) {
+        SCOPED_TRACE(std::string(buyer.name) + ", " + waiting.name + ", " + sku);
+        arrive(buyer);
+        lose(waiting);
+        const int lives = sku == "lives-fill" ? AllLives : PlayerItems::getLives();
+        const int jokers = sku == "joker_b" ? 3 : 0;
+        buyToTheEnd(sku);
+        EXPECT_THAT(outcomes, ElementsAre(true));
+        EXPECT_GE(PlayerItems::getLives(), lives);
+        EXPECT_EQ(owned(Joker), jokers);
+        startAgain();
+        EXPECT_GE(PlayerItems::getLives(), lives) << "after the next start";
+        EXPECT_EQ(owned(Joker), jokers) << "after the next start";
+      }
+    }
+  }
 }
 
 }  // namespace
