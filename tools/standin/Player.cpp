@@ -7,8 +7,6 @@
 namespace standin {
 namespace {
 
-constexpr int ExtraLifeBit = 1;
-
 double lifePeriodMs(Server& server) {
   return server.settings.at("TimeToRegenerateLife");
 }
@@ -90,7 +88,7 @@ int Player::lives() {
 }
 
 int Player::mostLives() const {
-  return _server->settings.at("MaxLivesGenerated").get<int>() + (owns.unlock_bits() & ExtraLifeBit);
+  return _server->settings.at("MaxLivesGenerated").get<int>() + (owns.unlock_bits() & ExtraLife);
 }
 
 void Player::regenerateLives(double untilMs) {
@@ -134,9 +132,9 @@ void Player::grant(const messages::Prize& prize) {
 }
 
 void Player::unlockCourse(int course) {
-  constexpr int Shift = 16, Mask = HighestCourse << Shift;
+  constexpr int Mask = HighestCourse << CourseShift;
   const int bits = owns.unlock_bits();
-  owns.set_unlock_bits((bits & ~Mask) | std::max(bits & Mask, course << Shift));
+  owns.set_unlock_bits((bits & ~Mask) | std::max(bits & Mask, course << CourseShift));
 }
 
 int Player::stars(int holeId) const {

@@ -39,8 +39,9 @@ class Player {
   void takeLives(int count, double atMs);
   void addItem(int itemId, int quantity);  // below 0: takes away; item 0 is lives
   void grant(const messages::Prize& prize);
-  static constexpr int HighestCourse = 0xFFF;  // that the unlock bits can hold
-  void unlockCourse(int course);               // and all before it
+  // In the unlock bits: a flag, and the last course that is open.
+  static constexpr int ExtraLife = 1, CourseShift = 16, HighestCourse = 0xFFF;
+  void unlockCourse(int course);  // and all before it
 
   int stars(int holeId) const;
   bool recordResult(int holeId, int score, int stars);  // true: his best score there

@@ -38,7 +38,7 @@ class StandInTest : public testing::Test {
     ask<messages::GameStartReply>(message);
     return lives();
   }
-  int end(int hole, bool isCleared, bool meetsChallenge = true) {
+  static messages::GameEnd result(int hole, bool isCleared, bool meetsChallenge = true) {
     constexpr int Score = 900;
     const auto sums = scoreChecksum(Score);
     messages::GameEnd result;
@@ -53,7 +53,10 @@ class StandInTest : public testing::Test {
                            {"checksum2", sums[1]},
                            {"checksum3", sums[2]},
                            {"checksum4", sums[3]}});
-    return ask<messages::GameEndReply>(result).playerinfo().lives();
+    return result;
+  }
+  int end(int hole, bool isCleared, bool meetsChallenge = true) {
+    return ask<messages::GameEndReply>(result(hole, isCleared, meetsChallenge)).playerinfo().lives();
   }
   messages::PlayerInfo player() {
     return ask<messages::GetPlayerInfoReply>(messages::GetPlayerInfo()).player_info();
@@ -75,6 +78,19 @@ TEST_F(StandInTest, ClearedHolesGiveTheirLivesBackUpToTheMost) {
   nowMs += 10 * HourMs;
   EXPECT_EQ(lives(), 5);
   EXPECT_EQ(end(2, true), 5);
+}
+
+TEST_F(StandInTest, ALifeComesBackInItsTimeAlsoWhenItsGameArrivesAfterALaterOne) {
+  messages::SyncOfflinePlay upload;
+  auto& earlier = *upload.add_offline_games();
+  earlier.set_timestamp(nowMs);
+  earlier.mutable_start()->set_hole_id(1);
+  *earlier.mutable_end() = result(1, false);
+  nowMs += HourMs / 3;
+  EXPECT_EQ(end(2, false), 4);
+  EXPECT_EQ(ask<messages::SyncOfflinePlayReply>(upload).player_info().lives(), 3);
+  nowMs += HourMs / 4;
+  EXPECT_EQ(lives(), 4);
 }
 
 TEST_F(StandInTest, ABundleIsOfferedToWhoHasWonHisWayToItsItems) {

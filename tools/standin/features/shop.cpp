@@ -109,9 +109,9 @@ void listProducts(const Shop& shop, messages::StoreProducts& list) {
 }
 
 void grantProduct(Player& player, const Json& product) {
-  constexpr int ExtraLife = 1;  // of the unlock bits
-  player.lives();               // those that came back under the old cap
-  if (product.value("extraLife", false)) player.owns.set_unlock_bits(player.owns.unlock_bits() | ExtraLife);
+  player.lives();  // those that came back under the old cap
+  if (product.value("extraLife", false))
+    player.owns.set_unlock_bits(player.owns.unlock_bits() | Player::ExtraLife);
   player.unlockCourse(product.value("course", 0));
 
   if (product.value("fillsLives", false)) player.addLives(std::max(0, player.mostLives() - player.lives()));

@@ -15,7 +15,6 @@ bool isProven(const Server& server, const SignIn& who) {
 
 // What a guest has won and bought goes with him into an account that he already has.
 void takeOver(Server& server, Player& player, const std::string& guestId) {
-  constexpr int ExtraLifeBit = 1, CourseShift = 16;
   auto guest = Player::find(server, SignIn::RAVE_LOGIN, guestId);
   if (!guest || !guest->isGuest) return;
   const messages::PlayerProgress progress = guest->progress();
@@ -24,8 +23,9 @@ void takeOver(Server& server, Player& player, const std::string& guestId) {
   for (const auto& item : guest->owns.inventory()) player.addItem(item.item_id(), item.quantity());
   player.owns.set_coins(player.owns.coins() + guest->owns.coins());
   player.owns.set_tees(player.owns.tees() + guest->owns.tees());
-  player.owns.set_unlock_bits(player.owns.unlock_bits() | (guest->owns.unlock_bits() & ExtraLifeBit));
-  player.unlockCourse(guest->owns.unlock_bits() >> CourseShift & Player::HighestCourse);
+  const int unlocks = guest->owns.unlock_bits();
+  player.owns.set_unlock_bits(player.owns.unlock_bits() | (unlocks & Player::ExtraLife));
+  player.unlockCourse(unlocks >> Player::CourseShift & Player::HighestCourse);
   guest->userId = "moved-" + std::to_string(guest->id);  // the next guest of the device begins anew
   guest->save();
 }

@@ -55,8 +55,7 @@ void PurchaseStatus::showSign() {
 void PurchaseStatus::report(bool success) {
   if (_isSuccess) return;
   _isSuccess = success;
-  TimeMan::cancelCall(bind(&PurchaseStatus::giveUp));
-  TimeMan::cancelCall(bind(&PurchaseStatus::fail));
+  cancelSteps();
   showOutcome();
 }
 

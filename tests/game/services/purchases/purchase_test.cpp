@@ -515,6 +515,7 @@ TEST_F(PaidGoodsTest, WhoeverBuysHasItAndLosesNoLifeByIt) {
         startAgain();
         EXPECT_GE(PlayerItems::getLives(), lives) << "after the next start";
         EXPECT_EQ(owned(Joker), jokers) << "after the next start";
+        EXPECT_EQ(PlayerItems::getHighestHoleCompleted(), buyer.holesWon);
       }
     }
   }
