@@ -125,7 +125,7 @@ class Transfer {
   static int refuseToRepeat(void*, curl_off_t, int) { return CURL_SEEKFUNC_FAIL; }
 
   static std::size_t receive(const char* data, std::size_t, std::size_t count, Transfer* self) {
-    self->_tooLong = self->_body.size() + count > HttpClient::MaxBodyBytes;
+    self->_tooLong |= self->_body.size() + count > HttpClient::MaxBodyBytes;
     if (self->_tooLong) return 0;
     self->_isHeldBack = self->_bytesThisRound >= BytesPerRound;
     if (self->_isHeldBack) return CURL_WRITEFUNC_PAUSE;
@@ -227,6 +227,8 @@ class CurlHttpClient : public HttpTransfers {
     const auto found = std::find_if(_transfers.begin(), _transfers.end(), isIts);
     const TransferId id = found->first;
     Transfer& transfer = *found->second;
+    // The library forgets that a piece was refused if that piece had been held back before.
+    if (transfer.tooLong()) result = CURLE_WRITE_ERROR;
     const std::string next = result == CURLE_OK ? transfer.redirect() : "";
     if (next.empty()) {
       finish(id, outcomeOf(transfer, result));

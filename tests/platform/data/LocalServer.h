@@ -5,7 +5,9 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cerrno>
+#include <chrono>
 #include <functional>
 #include <mutex>
 #include <optional>
@@ -58,6 +60,7 @@ class LocalServer {
   }
 
   std::string host;
+  std::size_t pauseAt = std::string::npos;  // what follows this byte of an answer comes a moment later
 
  private:
   void accept() {
@@ -73,7 +76,9 @@ class LocalServer {
       const Answer answer = answerTo(request);
       if (!answer) return;
       for (std::size_t sent = 0; sent < answer->size();) {
-        const ssize_t count = ::send(client, answer->data() + sent, answer->size() - sent, MSG_NOSIGNAL);
+        if (sent == pauseAt) std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        const std::size_t end = sent < pauseAt ? std::min(pauseAt, answer->size()) : answer->size();
+        const ssize_t count = ::send(client, answer->data() + sent, end - sent, MSG_NOSIGNAL);
         if (count <= 0) break;
         sent += static_cast<std::size_t>(count);
       }

@@ -96,6 +96,8 @@ TEST_F(HttpTest, EveryAddressHasOneOutcome) {
     }
     return std::string("nonsense");
   });
+  // So the endless answer's last byte, which is too much, is held back for the next frame before it is taken.
+  server.pauseAt = HttpClient::MaxBodyBytes - (560 << 10);
   files->put(Files::Root::Package, "a b.txt", "packaged");
   const auto client = makeHttpClient(files, work, clock, {server.host});
 
