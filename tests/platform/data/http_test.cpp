@@ -283,7 +283,7 @@ struct SelfSignedServer {
   }
 
   TemporaryFolder folder;
-  std::string port = LocalServer([](const std::string&) { return ""; }).host.substr(10);  // was free just now
+  std::string port = std::to_string(20000 + getpid() % 10000);  // the system gives others only higher ones
   pid_t process = -1;
 };
 
